@@ -19,6 +19,8 @@ namespace {
 constexpr int32_t breakCoordinate = noPixel16;
 constexpr int32_t noIndex = -1;
 constexpr int outsideBlock = 64;  // points that are looked at together
+constexpr int mostDepths = 100;
+constexpr double smallestDepth = 1 << 13;  // what a line may lie too deep: about 1/2000 of the plot box
 
 struct PolylinePoint {
     double x = breakCoordinate, y = breakCoordinate, z = 0;
@@ -168,10 +170,12 @@ void extendByBlockCorners(ColumnRun& run, const LineData& data, const DataToPixe
 }
 
 // Thins a line to what its pixels can show. Of the points within one pixel column it keeps the first, the lowest, the
-// highest and the last.
+// highest and the last. Without the depths between them, a line in space could vanish in a hill below it. So there it
+// keeps each point at which the depth begins to change in another way. Dense traces have so many that sorting them
+// would take long, and keep the first of them only.
 class PolylineBuildState {
 public:
-    PolylineBuildState(Output& out, bool collapse) : out_(out), collapse_(collapse) {}
+    PolylineBuildState(Output& out, bool collapse, bool isFlat) : out_(out), collapse_(collapse), isFlat_(isFlat) {}
 
     void appendPolylinePoint(const PolylinePoint&);
     void appendMissingPoint();
@@ -195,6 +199,7 @@ private:
     }
     void addToColumn(const PolylinePoint&, int64_t x, bool isUnitStep);
     void finishColumn();
+    bool goesStraightOn(const PolylinePoint&);
     void startNewRun() {
         last_ = {};
         previous_ = {};
@@ -202,7 +207,10 @@ private:
     }
 
     Output& out_;
-    const bool collapse_;
+    const bool collapse_, isFlat_;
+    int depths_ = 0;          // points that were kept for theirs
+    PolylinePoint straight_;  // where an upright part began whose depth changes evenly, by these limits for each row
+    double leastSlope_ = -HUGE_VAL, mostSlope_ = HUGE_VAL;
     bool inColumn_ = false, breakPending_ = false;
     Step step_ = Step::none;
     Pixel previous_;
@@ -231,6 +239,19 @@ void PolylineBuildState::finishColumn() {
     if (smallest_.y != entering_.y && smallest_.y != leaving.y) out_.append(smallest_);
     out_.append(leaving);
     inColumn_ = false;
+}
+
+// Whether a line from the beginning of the straight part to this point passes all points between at their depth. If
+// not, the next part begins at the last point.
+bool PolylineBuildState::goesStraightOn(const PolylinePoint& p) {
+    const auto slope = [&] { return (p.z - straight_.z) / (p.y - straight_.y); };
+    const bool result =
+        (p.y - last_.y) * (last_.y - straight_.y) > 0 && slope() >= leastSlope_ && slope() <= mostSlope_;
+    if (!result) straight_ = last_, leastSlope_ = -HUGE_VAL, mostSlope_ = HUGE_VAL;
+    const double margin = smallestDepth / std::abs(p.y - straight_.y);
+    leastSlope_ = std::max(leastSlope_, slope() - margin);
+    mostSlope_ = std::min(mostSlope_, slope() + margin);
+    return result;
 }
 
 void PolylineBuildState::appendPolylinePoint(const PolylinePoint& p) {
@@ -264,12 +285,20 @@ void PolylineBuildState::appendPolylinePoint(const PolylinePoint& p) {
     } else if ((goesDown && step_ == Step::across) || (goesAcross && step_ == Step::down)) {
         out_.replaceLast(p);  // cuts the corner of a staircase
         step_ = Step::none;
-    } else if (dx == 0) {
+        straight_ = p;
+    } else if (dx == 0 && (isFlat_ || depths_ == mostDepths)) {
         addToColumn(p, current.x, goesDown);
+    } else if (dx == 0 && goesStraightOn(p)) {
+        out_.replaceLast(p);
+        step_ = Step::none;
     } else {
         if (inColumn_) finishColumn();
         out_.append(p);
-        step_ = goesAcross ? Step::across : Step::none;
+        step_ = goesAcross ? Step::across : goesDown ? Step::down : Step::none;
+        if (dx == 0)
+            ++depths_;
+        else
+            straight_ = p;
     }
     last_ = p;
     previous_ = current;
@@ -391,7 +420,8 @@ int buildPixelPolyline(const LineData& data, const DataToPixel& toPixel, Polylin
 
     const double initial[4] = {INT16_MAX, INT16_MAX, INT16_MIN, INT16_MIN};
     std::copy_n(initial, 4, bounds);
-    PolylineBuildState line(out, collapse);
+    const bool isFlat = !data.z || std::all_of(data.z, data.z + data.count, [&](double z) { return z == data.z[0]; });
+    PolylineBuildState line(out, collapse, isFlat);
     auto extendBounds = [bounds](const PolylinePoint& p) {
         bounds[0] = std::min(bounds[0], p.x);
         bounds[1] = std::min(bounds[1], p.y);

@@ -115,6 +115,28 @@ TEST_F(LineDrawing, DoesNotShowThroughAWall) {
     EXPECT_EQ(with("painters").count(yellow), 0);
 }
 
+// Upright on the screen, where its points share one column of pixels
+TEST_F(LineDrawing, ShowsAboveAHillFromAbove) {
+    it.run(
+        "y = 0:5:80; z = 1 - (y / 40 - 1)^2; set(a, 'ZLim', [-1 3]);"
+        "surface([50 110], y, transpose([z; z]), 'FaceColor', 'c', 'EdgeColor', 'none', 'Parent', a);");
+    const struct {
+        const char *way, *y, *z;
+    } cases[] = {
+        {"along the hill", "y", "z + 0.2"},
+        {"through a tunnel and back above it", "[y, 80 - y]", "[z - 0.2, z + 0.2]"},
+    };
+    for (const auto& c : cases) {
+        it.run("p = " + std::string(c.y) + ";");
+        draw("'XData', 0 * p + 80, 'YData', p, 'ZData', " + std::string(c.z));
+        for (const char* renderer : {"painters", "zbuffer"})
+            EXPECT_GE(with(renderer).count(yellow), 75) << c.way << ", " << renderer;
+    }
+    it.run("n = 200000; t = (1:n) / n;");
+    draw("'XData', 160 * t, 'YData', 40 + 39 * sin(1e6 * t), 'ZData', cos(1e5 * t)");
+    EXPECT_LT(qv::line::LinePoints::of(transformed()).size(), 1000) << "a tangle";
+}
+
 TEST_F(LineDrawing, HasMarkersOfWholePixels) {
     ws_SetScreenPixelsPerPoint(1);
     const struct {
