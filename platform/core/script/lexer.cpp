@@ -25,13 +25,15 @@ const char* Lexer::remedy(size_t offset) const {
     const char before = offset > 0 ? at(offset - 1) : '\0', c = at(offset);
     const auto isOneOf = [](char each, const char* characters) { return each && std::strchr(characters, each); };
     const auto isWord = [](char each) { return isLetter(each) || isDigit(each); };
-    if (before == '\'' && isWord(c)) return "; a quote within a text is written twice";
-    if (c == '\'' && (isWord(before) || isOneOf(before, ")]}."))) return "; transpose(x) turns a matrix";
+    if (before == '\'' && isWord(c)) return "; a text ends at the next quote, and one within it is written twice";
+    if (c == '\'' && (isWord(before) || isOneOf(before, ")]}.")))
+        return "; a text has a quote at each end, and transpose(x) turns a matrix";
     if (before == '.' && isOneOf(c, "*/^")) return "; without the '.', it works element by element";
     if (text_.substr(offset).starts_with("..")) return "; inside brackets, a statement goes on in the next line";
     if (c == '"') return "; texts take single quotes";
     if (c == '%') return "; a comment starts with '#'";
-    if (c == '~') return "; 'not' is written '!'";
+    if (c == '~')
+        return isOneOf(at(offset + 1), ",])") ? "; a name is needed there, used or not" : "; 'not' is written '!'";
     if (c == '&' && at(offset + 1) != '&') return "; 'and' is written '&&'";
     if (c == '|' && at(offset + 1) != '|') return "; 'or' is written '||'";
     return "";

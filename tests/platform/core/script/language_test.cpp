@@ -169,9 +169,14 @@ TEST(Script, NamesThePlaceOfASyntaxError) {
     expectPrinted({
         {"x = 'abc", "error ZEVRA:SyntaxError: test:1:5: this quote is never closed"},
         {"x = 2; [x' x']",
-         "error ZEVRA:SyntaxError: test:1:10: expected a blank or ',' before '' x''; transpose(x) turns a matrix"},
+         "error ZEVRA:SyntaxError: test:1:10: expected a blank or ',' before '' x''; a text has a quote at each end, "
+         "and transpose(x) turns a matrix"},
         {"x = 2; y = x'",
-         "error ZEVRA:SyntaxError: test:1:13: this quote is never closed; transpose(x) turns a matrix"},
+         "error ZEVRA:SyntaxError: test:1:13: this quote is never closed; a text has a quote at each end, and "
+         "transpose(x) turns a matrix"},
+        {"x = {'red', 'green, 'blue'}",
+         "error ZEVRA:SyntaxError: test:1:26: this quote is never closed; a text has a quote at each end, and "
+         "transpose(x) turns a matrix"},
         {"x = 2; x.^2",
          "error ZEVRA:SyntaxError: test:1:10: expected a field name before '^'; without the '.', it works element by "
          "element"},
@@ -185,9 +190,12 @@ TEST(Script, NamesThePlaceOfASyntaxError) {
         {"x = 1 | 2", "error ZEVRA:SyntaxError: test:1:7: unexpected character; 'or' is written '||'"},
         {"x = 1 && || 2", "error ZEVRA:SyntaxError: test:1:10: expected a value before '||'"},
         {"x = 1 ~= 2", "error ZEVRA:SyntaxError: test:1:7: unexpected character; 'not' is written '!'"},
+        {"[~, n] = size(1)",
+         "error ZEVRA:SyntaxError: test:1:2: unexpected character; a name is needed there, used or not"},
         {"x = {1, 2", "error ZEVRA:SyntaxError: test:1:10: expected '}' before the end of the text"},
         {"show('it's')",
-         "error ZEVRA:SyntaxError: test:1:10: expected ',' or ')' before 's'; a quote within a text is written twice"},
+         "error ZEVRA:SyntaxError: test:1:10: expected ',' or ')' before 's'; a text ends at the next quote, and one "
+         "within it is written twice"},
         {"x = ('a']", "error ZEVRA:SyntaxError: test:1:9: expected ')' before ']'"},
         {"x = 1 = 2", "error ZEVRA:SyntaxError: test:1:7: unexpected '='"},
         {"for i = 1:3", "error ZEVRA:SyntaxError: test:1:12: expected 'end' before the end of the text"},
