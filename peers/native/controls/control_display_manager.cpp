@@ -209,7 +209,9 @@ void UIControlNativeDisplayManager::show(unsigned aspects) {
     if (!aspects) return;
     GObject_tag* object = getObject();
     pending_ &= ~aspects;
-    const qv::native::WholeChange change(control().style == Style::edit ? nullptr : object);  // fields draw new text
+    // Fields draw new text, and a list what the user selects.
+    const bool drawsItself = control().style == Style::edit || (record && record->valueEcho);
+    const qv::native::WholeChange change(drawsItself ? nullptr : object);
     if (aspects & value) ui_ChangeControlValue(object);
     if (aspects & string) ui_ChangeControlString(object, &control().string);
     if (aspects & listboxTop) ui_SetControlListboxTop(object, control().listboxTop);
