@@ -154,9 +154,9 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
 }
 
 // The toolkit would paste nothing into a text that ZJR_SelectText has selected, and not offer what the user selects
-// there.
+// there. The other buttons leave the text alone.
 void onPress(Widget text, XtPointer, XEvent* event, Boolean*) {
-    if (!offersSelection(text)) XmTextClearSelection(text, event->xbutton.time);
+    if (event->xbutton.button <= Button2 && !offersSelection(text)) XmTextClearSelection(text, event->xbutton.time);
 }
 
 bool isTextGiven = false;
