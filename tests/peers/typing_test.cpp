@@ -299,7 +299,18 @@ TEST_F(Typing, StartsWhereFormsExpectIt) {
         const char* result;
     } ways[] = {
         {"Tab", [](Typing& user) { user.click(user.inFigure(60, 212)), user.pressKey(XK_Tab); }, "'25'"},
+        {"Tab, and the wheel",
+         [](Typing& user) {
+             user.click(user.inFigure(60, 212)), user.pressKey(XK_Tab), user.click(user.inFigure(60, 112), Button5);
+         },
+         "'25'"},
         {"uicontrol(g)", [](Typing& user) { user.it.run("uicontrol(g)"); }, "'1025'"},
+        {"uicontrol(g) after all was selected",
+         [](Typing& user) {
+             user.click(user.inFigure(25, 112)), user.pressKey(XK_a, XK_Control_L), user.awaitAnswers();
+             user.it.run("uicontrol(h); drawnow; uicontrol(g)");
+         },
+         "'1025'"},
         {"a click", [](Typing& user) { user.click(user.inFigure(25, 112)); }, "'2510'"},
         {"uicontrol(g) once more",
          [](Typing& user) { user.click(user.inFigure(25, 112)), user.awaitAnswers(), user.it.run("uicontrol(g)"); },

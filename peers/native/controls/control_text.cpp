@@ -68,7 +68,7 @@ void qv::native::giveKeyboardTo(GObject_tag* control, Entry entry) {
         if (record->isTabSelection)
             ZJR_SelectText(record->main);
         else
-            XmTextSetInsertionPosition(record->main, XmTextGetLastPosition(record->main));
+            ZJR_AppendToText(record->main);
     }
     ZJR_GiveKeyboardTo(ui_GetControlWidget(control));
 }

@@ -116,8 +116,9 @@ void ZJR_OverrideNavigationTranslations(Widget);  // Tab and Shift-Tab call the 
 // nothing, and Return works whatever is held. Pasted lines may end in any way, and become one in a field of one line.
 void ZJR_UseCommonEditing(Widget text);
 void ZJR_SetText(Widget, XmTextPosition from, XmTextPosition to, const std::string&);  // as it is, not as if pasted
-void ZJR_SelectText(Widget);  // all of it, with the caret at the end; what is typed takes its place
-int ZJR_GetDblTime();         // milliseconds
+void ZJR_SelectText(Widget);    // all of it, with the caret at the end; what is typed takes its place
+void ZJR_AppendToText(Widget);  // puts the caret there; the next key does not replace what is selected
+int ZJR_GetDblTime();           // milliseconds
 void ZJR_SetWidgetUserData(Widget, void*);
 void* ZJR_GetWidgetUserData(Widget);
 void* AllocGenericWidgetData(GObject_tag* owner);  // the block goes into XmNuserData

@@ -129,6 +129,8 @@ void offerSelection(Widget text, Time time) {
         XmTextSetSelection(text, from, to, time);
 }
 
+Widget appended = nullptr;  // by ZJR_AppendToText, with something selected, until the user does something there
+
 // The text widgets would insert the character of a key also while Control or Alt is held, and invisible ones for Return
 // and for a letter with Control.
 void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
@@ -140,6 +142,10 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
     const KeySym key = XLookupKeysym(&event->xkey, 0);
     unsigned& held = event->xkey.state;
     if (key == XK_Return || key == XK_KP_Enter) held &= ~(ShiftMask | Mod1Mask);
+    const bool usesSelection = key == XK_BackSpace || key == XK_Delete ||
+                               (held & ControlMask && (key == XK_c || key == XK_x || key == XK_Insert));
+    if (!IsModifierKey(key) && std::exchange(appended, nullptr) == text && !usesSelection)
+        XmTextClearSelection(text, event->xkey.time);
     const bool selects = held & ShiftMask ? IsCursorKey(key) : held & ControlMask && key == XK_a;
     if (selects)
         offerSelection(text, event->xkey.time);
@@ -156,7 +162,9 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
 // The toolkit would paste nothing into a text that ZJR_SelectText has selected, and not offer what the user selects
 // there. The other buttons leave the text alone.
 void onPress(Widget text, XtPointer, XEvent* event, Boolean*) {
-    if (event->xbutton.button <= Button2 && !offersSelection(text)) XmTextClearSelection(text, event->xbutton.time);
+    if (event->xbutton.button > Button2) return;
+    appended = nullptr;
+    if (!offersSelection(text)) XmTextClearSelection(text, event->xbutton.time);
 }
 
 bool isTextGiven = false;
@@ -197,6 +205,7 @@ void ZJR_SetText(Widget widget, XmTextPosition from, XmTextPosition to, const st
 // The toolkit's own function also takes the place of the text that waits for the middle button, which only a selection
 // by the user may do. So the widget just believes that it has done that.
 void ZJR_SelectText(Widget text) {
+    appended = nullptr;
     const XmTextPosition end = XmTextGetLastPosition(text);
     XmTextClearSelection(text, CurrentTime);
     XmTextSetInsertionPosition(text, end);
@@ -215,6 +224,12 @@ void ZJR_SelectText(Widget text) {
         source.right = end;
     }
     XmTextSetHighlight(text, 0, end, XmHIGHLIGHT_SELECTED);
+}
+
+void ZJR_AppendToText(Widget text) {
+    XmTextSetInsertionPosition(text, XmTextGetLastPosition(text));
+    XmTextPosition from = 0, to = 0;
+    appended = XmTextGetSelectionPosition(text, &from, &to) && from < to ? text : nullptr;
 }
 
 void ZJR_SetWidgetUserData(Widget widget, void* data) {
