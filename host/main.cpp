@@ -73,7 +73,8 @@ std::string withoutFolderAndEnding(std::string path) {
 }
 
 int exitStatus(bool succeeded) {
-    if (fflush(stdout) != 0 || ferror(stdout)) {
+    utFlushOutput();
+    if (ferror(stdout)) {
         fprintf(stderr, "error: The standard output cannot be written.\n");
         succeeded = false;
     }

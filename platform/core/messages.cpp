@@ -2,6 +2,7 @@
 #include "platform/core/messages.h"
 
 #include <poll.h>
+#include <pthread.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -38,12 +39,17 @@ const char* findMessage(int id) {
 
 constinit std::string* consoleSink = nullptr;
 void (*diary)(const char* text, size_t length) = nullptr;
+volatile pthread_t printingThread = 0;
+bool (*isDisplayGone)() = nullptr;
+bool hasOtherConnections = false;
 
-// Ends the program, as without it, if nobody reads its output any more.
+// Ends the program, as without it, if nobody reads its output any more. The write may have been for something else, as
+// when the connection to another computer breaks and takes the display along. Then only printing ends the program.
 void handleClosedPipe(int) {
     const int before = errno;
     pollfd streams[] = {{STDOUT_FILENO, 0, 0}, {STDERR_FILENO, 0, 0}};
-    if (poll(streams, 2, 0) > 0 && ((streams[0].revents | streams[1].revents) & (POLLERR | POLLHUP))) {
+    if (poll(streams, 2, 0) > 0 && ((streams[0].revents | streams[1].revents) & (POLLERR | POLLHUP)) &&
+        (printingThread == pthread_self() || !(hasOtherConnections || (isDisplayGone && isDisplayGone())))) {
         signal(SIGPIPE, SIG_DFL);
         raise(SIGPIPE);  // arrives when this function returns
     }
@@ -51,10 +57,13 @@ void handleClosedPipe(int) {
 }
 
 int print(const std::string& text, FILE* stream) {
-    if (consoleSink)
+    if (consoleSink) {
         consoleSink->append(text);
-    else
+    } else {
+        printingThread = pthread_self();
         fwrite(text.data(), 1, text.size(), stream);
+        printingThread = 0;
+    }
     if (diary) diary(text.data(), text.size());
     return int(text.size());
 }
@@ -85,10 +94,18 @@ int utPrintError(const char* format, ...) {
     return print(text, stderr);
 }
 
-void utFlushOutput() { fflush(stdout); }
+void utFlushOutput() {
+    printingThread = pthread_self();
+    fflush(stdout);
+    printingThread = 0;
+}
 
 void utSetConsoleSink(std::string* sink) { consoleSink = sink; }
-void utCatchClosedPipes() {
+void utCatchClosedPipes(bool (*isGone)()) {
+    if (isGone)
+        isDisplayGone = isGone;
+    else
+        hasOtherConnections = true;
     struct sigaction now;
     if (sigaction(SIGPIPE, nullptr, &now) != 0 || now.sa_handler != SIG_DFL) return;
     signal(SIGPIPE, handleClosedPipe);

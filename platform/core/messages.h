@@ -30,7 +30,8 @@ int utPrintError(const char* format, ...) __attribute__((format(printf, 1, 2)));
 void utFlushOutput();                      // passes on what was printed, which otherwise waits for more
 void utSetConsoleSink(std::string* sink);  // collects console text instead; null restores stdout
 // From now on a write to a closed connection, such as a lost display, fails and does not end the program. Printing into
-// a pipe that nobody reads still does. A program that ignores or catches the signal of such writes keeps its way.
-void utCatchClosedPipes();
+// a pipe that nobody reads still does. A program that ignores or catches the signal of such writes keeps its way. A
+// signal handler calls `isDisplayGone`; null: there are connections that nobody can ask about.
+void utCatchClosedPipes(bool (*isDisplayGone)());
 // Receives a copy of all console text; null: no diary.
 void utSetDiaryHook(void (*write)(const char* text, size_t length));

@@ -4,6 +4,7 @@
 
 #include <clocale>
 #include <condition_variable>
+#include <csignal>
 #include <cstdarg>
 #include <cstdio>
 #include <cstdlib>
@@ -102,10 +103,15 @@ void createOnThisThread(CreateFunction create, std::vector<std::string> texts) {
 
 JavaVM* createMachine(CreateFunction create, bool headless) {
     const std::string locale = std::setlocale(LC_ALL, nullptr);
-    utCatchClosedPipes();  // the machine does so, too, and then asks our handler
+    utCatchClosedPipes(nullptr);
+    // The machine would call a handler that it finds, also at the program's very end, when it no longer can.
+    struct sigaction onClosedPipe;
+    sigaction(SIGPIPE, nullptr, &onClosedPipe);
+    signal(SIGPIPE, SIG_IGN);
     std::thread(createOnThisThread, create, machineOptions(machine().jar, headless)).detach();
     std::unique_lock lock(creation().lock);
     creation().changed.wait(lock, [] { return creation().ended; });
+    sigaction(SIGPIPE, &onClosedPipe, nullptr);
     std::setlocale(LC_ALL, locale.c_str());  // the machine took the user's, which may write 1.5 as "1,5"
     return creation().made;
 }

@@ -234,6 +234,29 @@ TEST(Program, KeepsWhatWasTypedWhenTheDisplayIsLost) {
     unsetenv("DISPLAY");
 }
 
+// As when the connection to another computer breaks
+TEST(Program, FinishesWhenDisplayAndOutputAreLostTogether) {
+    const std::string picture = testing::TempDir() + "/last.png";
+    for (const std::string frames : {"0", "1"}) {
+        std::filesystem::remove(picture);
+        VirtualDisplay display;
+        ASSERT_TRUE(display.running()) << "Xvfb is needed for this test";
+        const std::string script = "feature('JavaFrames', " + frames +
+                                   "); plot(1:3); drawnow; warning('ready'), p = 9;"
+                                   "while p(1) > 1, drawnow; p = get(0, 'PointerLocation'); end,"
+                                   "savepng(gcf, '" +
+                                   picture + "')";
+        FILE* pipe = popen(("timeout 60 " ZEVRA_PROGRAM " -e \"" + script + "\" 2>&1 | head -n 1").c_str(), "r");
+        char line[80] = "";
+        EXPECT_TRUE(fgets(line, sizeof line, pipe));
+        EXPECT_STREQ(line, "warning: ready\n");
+        display.stop();
+        pclose(pipe);
+        EXPECT_TRUE(std::filesystem::exists(picture)) << "with JavaFrames " << frames;
+    }
+    unsetenv("DISPLAY");
+}
+
 TEST(Program, ShowsWhatWasPrintedBeforeAWait) {
     for (const std::string wait : {"pause(1e9)", "drawnow; while true, end"}) {
         const std::string start = "echo $$; exec timeout 60 " ZEVRA_PROGRAM " -e \"show('before'); " + wait + "\"";

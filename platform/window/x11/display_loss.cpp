@@ -1,6 +1,7 @@
 #include "platform/window/x11/display_loss.h"
 
 #include <fcntl.h>
+#include <poll.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
 
@@ -38,6 +39,13 @@ const Connection* find(const Display* display) {
     const Connection* found = connections;
     while (found && found->display != display) found = found->next;
     return found;
+}
+
+// Also before the X library notices
+bool isOneGone() {
+    for (const Connection* each = connections; each; each = each->next)
+        if (pollfd link{ConnectionNumber(each->display), POLLRDHUP, 0}; poll(&link, 1, 0) > 0) return true;
+    return false;
 }
 
 int handleError(Display* display, XErrorEvent* error) {
@@ -95,7 +103,7 @@ void leaveDisplayToParent() {
 }  // namespace
 
 void surviveLosses(XErrorHandler errors) {
-    utCatchClosedPipes();
+    utCatchClosedPipes(isOneGone);
     programErrors = ownErrors = errors;
     const XErrorHandler previous = XSetErrorHandler(nullptr), standard = XSetErrorHandler(handleError);
     if (previous != standard) programErrors = previous;
