@@ -99,9 +99,7 @@ bool overwrite(const fs::path& path, int draft) {
 // be written, it is in memory.
 class Draft {
 public:
-    Draft(const fs::path& folder, bool replacesFile) : folder_(folder) {
-        // As for any new file, less the process's mask. One that replaces another gets the rights of that later.
-        const mode_t rights = replacesFile ? 0600 : 0666;
+    Draft(const fs::path& folder, bool replacesFile, mode_t rights) : folder_(folder) {
         int opened = access("/proc/self/fd", X_OK) == 0
                          ? open(folder.empty() ? "." : folder.c_str(), O_TMPFILE | O_RDWR | O_CLOEXEC, rights)
                          : -1;
@@ -166,7 +164,10 @@ std::error_code utReplaceFile(const char* path, const Write& write) {
     if (exists && access(path, W_OK) != 0) return lastError();  // a rename would ignore the write protection
 
     const fs::path target = behindLinks(path);
-    Draft draft(target.parent_path(), exists);
+    // The old file's owner and rights come later, and some file systems refuse them. Until then others may do with the
+    // new one what everybody may with the old one.
+    const mode_t everybodys = exists ? old.st_mode >> 3 & old.st_mode & 06 : 06;
+    Draft draft(target.parent_path(), exists, 0600 | everybodys << 3 | everybodys);
     if (exists && draft.file) copyOwnerAndRights(path, old, fileno(draft.file));
     return writeAndClose(draft.file, write, [&] {
         const int written = fileno(draft.file);
