@@ -94,11 +94,15 @@ void fillClosedStreams() {
 }
 
 // Texts here are UTF-8 everywhere. Java reads the letters that are typed, and writes file names, in the locale that the
-// environment names, which may be another or not be installed.
+// environment names, or in the program's where that one is not installed.
 void useUtf8() {
-    const locale_t users = newlocale(LC_ALL_MASK, "", nullptr);
-    if (!users || std::string_view(nl_langinfo_l(CODESET, users)) != "UTF-8") setenv("LC_ALL", "C.UTF-8", 1);
-    if (users) freelocale(users);
+    if (const char* users = std::setlocale(LC_CTYPE, "")) {
+        if (std::string_view(nl_langinfo(CODESET)) == "UTF-8") return;
+        setenv("FC_LANG", users, 0);  // fonts are chosen by the language
+        const char* strongest = std::getenv("LC_ALL");
+        setenv(strongest && *strongest ? "LC_ALL" : "LC_CTYPE", "C.UTF-8", 1);
+    }
+    std::setlocale(LC_CTYPE, "C.UTF-8");
 }
 
 }  // namespace

@@ -342,6 +342,13 @@ TEST(Machine, KeepsTheDecimalPointAndReadsUtf8UnderAnyLocale) {
                            "get(written, 'Encoding')"),
                   "x = 1.5\nans = 'UTF8'\nstatus 0\n")
             << locale;
+    // One part of the user's locale is missing.
+    EXPECT_EQ(outputOf("localedef -i de_DE -f UTF-8 '" + folder + "/de_DE.UTF-8' && LOCPATH='" + folder +
+                           "' LC_TIME=no_NE LC_ALL= LANG=de_DE.UTF-8",
+                       "feature('JavaFrames', 1); figure; drawnow\n"
+                       "field = jnew('javax.swing.JFormattedTextField', jnew('java.text.DecimalFormat', '0.0'));\n"
+                       "set(field, 'Value', 1.5); get(field, 'Text')"),
+              "ans = '1,5'\nstatus 0\n");
 }
 
 TEST(Machine, ExitFromJavaKeepsOutputAndStatus) {
