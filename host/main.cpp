@@ -11,6 +11,7 @@
 #include <string_view>
 
 #include "host/host.h"
+#include "platform/java/machine.h"
 
 namespace {
 
@@ -105,9 +106,7 @@ void useUtf8() {
     std::setlocale(LC_CTYPE, "C.UTF-8");
 }
 
-}  // namespace
-
-int main(int argc, char** argv) {
+int run(int argc, char** argv) {
     fillClosedStreams();
     useUtf8();
     Arguments arguments;
@@ -139,4 +138,14 @@ int main(int argc, char** argv) {
         succeeded = program::showFigures(withoutFolderAndEnding(arguments.script ? arguments.script : "figure"));
     program::requestExit();  // a figure may refuse to close, but the script has ended
     return exitStatus(succeeded);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const int status = run(argc, argv);
+    if (!java::isRunning()) return status;
+    // Java's threads go on until the end, and would meet libraries that exit() has taken down.
+    fflush(nullptr);
+    _exit(status);
 }

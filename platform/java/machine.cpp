@@ -36,7 +36,6 @@ Machine& machine() {
     return only;
 }
 JNIEnv* interpreterEnvironment = nullptr;
-thread_local bool isInterpreter = false;  // not its id, which may be given to a later thread
 
 // A machine that fails to start ends the process. So a thread of its own creates it, and the hooks that the machine
 // calls on its way out hold that thread for ever.
@@ -144,11 +143,6 @@ void leaveToParent() {
     machine().startedByParent = true;
 }
 
-void finishEventThread() {
-    static StaticMethod finish("com/tavrin/qv/util/EventThread", "finish", "()V");
-    if (isRunning() && isInterpreter) finish();
-}
-
 const std::string neededJava = ". Java 17 or later is needed (package default-jre)";
 
 // These return the reason of a failure, or an empty text.
@@ -180,8 +174,6 @@ std::string enter(JavaVM* found, bool isPrograms) {
     if (startHostClass() && startCalls() && startEventChannel() && startArrayReferences() && startInterfaceObjects() &&
         startWindowManager() && startToolkitConnection()) {
         qv::inForkedChild(leaveToParent);
-        isInterpreter = true;
-        if (!isPrograms) std::atexit(finishEventThread);
         return "";
     }
     interpreterEnvironment = nullptr;

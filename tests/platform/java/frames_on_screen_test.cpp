@@ -358,10 +358,6 @@ TEST(Machine, ExitFromJavaKeepsOutputAndStatus) {
                   "x = 1\nstatus 7\n");
 }
 
-TEST(Machine, FinishesWithFramesBeforeTheProgramEnds) {
-    EXPECT_EQ(outputOf("", "feature('JavaFrames', 1); figure; drawnow; jnew('zevratest.Late');"), "late\nstatus 0\n");
-}
-
 // Last, because the display is gone afterwards.
 struct LostDisplay : FrameOnScreen {
     void TearDown() override {}

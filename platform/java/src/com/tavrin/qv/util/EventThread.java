@@ -18,7 +18,7 @@ import javax.swing.RepaintManager;
  * may wait for the event thread; the event thread never waits for the interpreter.
  */
 public final class EventThread {
-    private static final long SLICE_MILLISECONDS = 50, PATIENCE_MILLISECONDS = 500, LAST_MILLISECONDS = 3000;
+    private static final long SLICE_MILLISECONDS = 50, PATIENCE_MILLISECONDS = 500;
 
     private static final ArrayDeque<Runnable> tasks = new ArrayDeque<>();  // also guards the next three
     private static boolean started, scheduled, unflushed;
@@ -51,28 +51,13 @@ public final class EventThread {
      * if an interrupt or the loss of the display ends the wait.
      */
     public static <T> T query(Callable<T> task, T fallback) {
-        return queryWithin(Long.MAX_VALUE, task, fallback);
-    }
-
-    /**
-     * Waits a while until what was posted has been carried out, because the program ends. If Java loaded a library then,
-     * the system's loader would initialize libjvm once more, under its running threads.
-     */
-    public static void finish() {
-        synchronized (tasks) {
-            if (!started) return;
-        }
-        queryWithin(LAST_MILLISECONDS, () -> null, null);
-    }
-
-    private static <T> T queryWithin(long milliseconds, Callable<T> task, T fallback) {
         FutureTask<T> answer = new FutureTask<>(task);
         if (isCurrent()) {
             answer.run();
         } else {
             post(answer);
         }
-        for (long left = milliseconds; left > 0 && (answer.isDone() || !isUnreachable()); left -= SLICE_MILLISECONDS) {
+        while (answer.isDone() || !isUnreachable()) {
             try {
                 return answer.get(SLICE_MILLISECONDS, TimeUnit.MILLISECONDS);
             } catch (TimeoutException | InterruptedException stillRunning) {
