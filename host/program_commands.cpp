@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "host/host.h"
+#include "platform/java/frames.h"
 #include "platform/window/events/events.h"
 
 namespace program {
@@ -25,6 +26,7 @@ void pauseCommand(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     double seconds = nrhs ? dqFirstValue(prhs[0]) : 0;
     if (std::isnan(seconds)) dqErrorMsgIdAndTxt("ZEVRA:pause:BadTime", "A pause is a number of seconds.");
     double end = secondsNow() + seconds;
+    QKV_CountEventPass();
     ws_ProcessPendingEvents(0);
     for (double rest; (rest = end - secondsNow()) > 0;) {
         utInterruptState::ThrowUserInterruptIfEnabled();

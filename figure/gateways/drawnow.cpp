@@ -6,6 +6,7 @@
 #include "object_model/gateways/gateways.h"
 #include "object_model/startup/library_startup.h"
 #include "platform/core/saturate.h"
+#include "platform/java/frames.h"
 
 using qv::ObjectRef;
 
@@ -46,6 +47,7 @@ void handleEvents(void (*process)(int, int), int limit) {
         Level() { ++depth; }
         ~Level() { --depth; }
     } const level;
+    QKV_CountEventPass();
     if (depth > deepest)
         ws_ProcessExposeEvents();
     else

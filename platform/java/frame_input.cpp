@@ -1,6 +1,7 @@
 // Input in a frame, and input that the library makes up, as the window layer's events.
 #include <memory>
 
+#include "platform/java/calls.h"
 #include "platform/java/frame_peer.h"
 #include "platform/java/frames.h"
 #include "platform/java/peer_wrappers.h"
@@ -31,8 +32,10 @@ void queueKey(WinRec* window, const Input& input, const std::string& character) 
 
 // Until the menu's callback has run, keys wait for what it may open. A pump within it must not end that.
 void queueAccelerator(const Message& message) {
+    static Method take("com/tavrin/qv/peer/PeerEvent", "take", "()Ljava/lang/String;");
     const auto deliver = [frame = message.target, character = message.numbers.at(4), key = message.data] {
         const std::unique_ptr<xzjObject, void (*)(xzjObject*)> finish(key.get(), QKV_MarkEventFinished);
+        take(key.get());
         confirmTyping();
         const FramePeer* peer = FramePeer::withNumber(frame);
         if (!peer) return;

@@ -124,6 +124,11 @@ void QKV_ReleaseKeys() {
     if (FramePeer::exists()) release();
 }
 
+void QKV_CountEventPass() {
+    static StaticMethod count("com/tavrin/qv/peer/PeerEvent", "countPass", "()V");
+    if (FramePeer::exists()) count();
+}
+
 int qkv::Echo::fireEcho(bool) {
     static StaticMethod echo(figurePeerClass, "echo", "(I)V");
     if (!FramePeer::exists()) return 0;

@@ -46,6 +46,8 @@ struct Echo {
 
 // A command waits for the user. The keys that waited for what its callback leads to go on.
 void QKV_ReleaseKeys();
+// A command handles events and goes on. A callback that does so again and again waits for the user, too.
+void QKV_CountEventPass();
 
 // Input. The events of a frame are the same records as those of a native window.
 inline constexpr auto QKV_get_event_type = get_event_type, QKV_get_event_char = get_event_char,

@@ -70,13 +70,18 @@ TEST_F(TypedAhead, GoesIntoTheDialogThatAKeyOpens) {
 // The callback goes on only when the user has answered.
 TEST_F(TypedAhead, DoesNotWaitForACallbackThatWaitsForTheUser) {
     const PatientKeys patient;
-    it.run(
-        "typed = ''; b = uicontrol('Callback', ['d = figure(''WindowStyle'', ''modal'', ''Position'', [601 601 200 "
-        "100]); e = uicontrol(''Style'', ''edit'', ''Callback'', ''typed = get(e, ''''String''''); delete(d)''); "
-        "uicontrol(e); waitfor(d)']); drawnow; uicontrol(b)");
-    awaitKeyboardIn("b");
-    hit({XK_space, XK_x, XK_Return});
-    EXPECT_TRUE(becomes("typed", "'x'"));
+    it.run("b = uicontrol; drawnow");
+    for (const std::string wait : {"waitfor(d)", "while ishandle(d), drawnow; end"}) {
+        SCOPED_TRACE(wait);
+        it.run(
+            "typed = ''; set(b, 'Callback', ['d = figure(''WindowStyle'', ''modal'', ''Position'', [601 601 200 100]); "
+            "e = uicontrol(''Style'', ''edit'', ''Callback'', ''typed = get(e, ''''String''''); delete(d)''); "
+            "uicontrol(e); " +
+            wait + "']); uicontrol(b)");
+        awaitKeyboardIn("b");
+        hit({XK_space, XK_x, XK_Return});
+        EXPECT_TRUE(becomes("typed", "'x'"));
+    }
 
     it.run("isKey = -1; set(b, 'Callback', 'isKey = waitforbuttonpress;'); uicontrol(b)");
     awaitKeyboardIn("b");

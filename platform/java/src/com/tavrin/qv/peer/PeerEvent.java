@@ -1,6 +1,7 @@
 package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.EventThread;
+import com.tavrin.qv.util.WaitingKeys;
 import java.awt.event.KeyEvent;
 import java.util.concurrent.Callable;
 
@@ -10,6 +11,9 @@ import java.util.concurrent.Callable;
  */
 public final class PeerEvent {
     public static final int KEY_PRESSED = KeyEvent.KEY_PRESSED, KEY_RELEASED = KeyEvent.KEY_RELEASED;
+
+    // A callback may handle events some times before it opens the next page, as to show its progress. A loop goes on.
+    private static final int PASSES_OF_LOOP = 5, LOOP_MILLISECONDS = 500;
 
     // For the interpreter's thread
     private static int countTaken;
@@ -29,6 +33,9 @@ public final class PeerEvent {
     private boolean finished;
     private volatile int place;  // among the events that the library has taken, from 1
     private PeerEvent outer;     // whose callbacks have let this one in
+    private int passes;          // of the event loop in its callbacks
+    private long firstPass;      // in milliseconds
+    private boolean isLoop;
 
     public PeerEvent(String name) {
         this.name = name;
@@ -107,6 +114,15 @@ public final class PeerEvent {
         outer = current;
         current = this;
         return name;
+    }
+
+    /** On the interpreter's thread: a command handles events and goes on. A callback that loops so waits for the user. */
+    static void countPass() {
+        if (current == null || current.isLoop) return;
+        long now = System.currentTimeMillis();
+        if (current.passes++ == 0) current.firstPass = now;
+        current.isLoop = current.passes >= PASSES_OF_LOOP && now - current.firstPass >= LOOP_MILLISECONDS;
+        if (current.isLoop) WaitingKeys.releaseActions();
     }
 
     /** On the interpreter's thread: the event whose callbacks are running, or null. */

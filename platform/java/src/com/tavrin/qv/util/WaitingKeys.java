@@ -65,7 +65,7 @@ public final class WaitingKeys {
     }
 
     /** For any thread: a callback waits for the user, so the actions have led to where he types. */
-    static void releaseActions() {
+    public static void releaseActions() {
         EventThread.post(() -> {
             actions.clear();
             goOnLater();
