@@ -164,4 +164,36 @@ TEST_F(TypedAhead, KeepsAnAccentThatTheKeyboardLeaves) {
         }
 }
 
+// Some input methods then type it themselves, too.
+TEST_F(TypedAhead, LeavesWhatIsBeingComposedWhereItIsShown) {
+    static java::StaticMethod windowOf("javax/swing/SwingUtilities", "getWindowAncestor",
+                                       "(Ljava/awt/Component;)Ljava/awt/Window;");
+    static java::Constructor makeText("java/text/AttributedString", "(Ljava/lang/String;)V"),
+        makeEvent("java/awt/event/InputMethodEvent",
+                  "(Ljava/awt/Component;ILjava/text/AttributedCharacterIterator;ILjava/awt/font/TextHitInfo;"
+                  "Ljava/awt/font/TextHitInfo;)V");
+    const java::Ref window = windowOf({fieldOf("h")}).object;
+    const auto compose = [&](const char* text, int countTyped) {
+        constexpr int textChanged = 1100;
+        const java::Ref letters =
+            swing::ask(makeText({text}), "getIterator", "()Ljava/text/AttributedCharacterIterator;").object;
+        swing::ask(window, "dispatchEvent", "(Ljava/awt/AWTEvent;)V",
+                   {makeEvent({window, textChanged, letters, countTyped, nullptr, nullptr})});
+        awaitAnswers();
+    };
+    for (const bool isTypedAgain : {false, true}) {
+        SCOPED_TRACE(isTypedAgain);
+        it.run("set([h g], 'String', ''); uicontrol(h)");
+        awaitKeyboardIn("h");
+        compose("한글", 1);
+        it.run("uicontrol(g)");
+        awaitKeyboardIn("g");
+        if (isTypedAgain) compose("글", 1);
+        compose("안", 0);
+        compose("안", 1);
+        pressKey(XK_Return);
+        EXPECT_TRUE(becomes("{get(h, 'String') get(g, 'String')}", "{'한글' '안'}"));
+    }
+}
+
 }  // namespace
