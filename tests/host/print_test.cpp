@@ -327,7 +327,8 @@ TEST_F(Print, LinesOfManyPointsHaveNoGap) {
     EXPECT_EQ(picture("a.pdf").at(450, 150), red);
 }
 
-// What has few faces, or lines around them, stays sharp at any magnification.
+// What has few faces, or lines around them, stays sharp at any magnification. Neighbours on a picture become a part of
+// it.
 TEST_F(Print, DenseFacesBecomeOnePicture) {
     it.run(
         "f = figure('Color', 'w', 'InvertHardcopy', 'off', 'Renderer', 'painters', 'PaperSize', [8 6],"
@@ -367,8 +368,40 @@ TEST_F(Print, DenseFacesBecomeOnePicture) {
         }
         const std::string svg = folder.read("a.svg");
         EXPECT_EQ(occurrences(svg, "<image"), c.pictures) << c.scene;
-        EXPECT_EQ(occurrences(svg, "fill=\"#00ff00\""), 2) << "the squares after " << c.scene;
+        EXPECT_EQ(occurrences(svg, "fill=\"#00ff00\""), c.pictures ? 0 : 2) << "the squares after " << c.scene;
     }
+}
+
+TEST_F(Print, WhatLiesAmongFineFacesIsSeen) {
+    it.run(
+        "f = figure('Renderer', 'painters', 'PaperSize', [8 6], 'PaperPosition', [0 0 8 6], 'Colormap', ones(2, 3));"
+        "axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [0 8], 'YLim', [0 6]); bare = {'EdgeColor', 'none'};"
+        "surface(2:0.1:6, 1:0.1:5, zeros(41), bare{:});"
+        "text(3, 4, 'Above'); line([1 7], [3 3], 'Color', 'r', 'LineWidth', 3);"
+        "text(3, 1.5, 'Half covered', 'FontSize', 30); line([1 7], [2 2], 'Color', 'r', 'LineWidth', 3);"
+        "patch([3.8 6 6 3.8], [1.1 1.1 2.3 2.3], 'b', bare{:});"
+        // narrower than the pixels of a picture
+        "x = 2.5 + (0:19) / 7; y = 0 * x; patch([x; x; x + 0.002; x + 0.002], [y + 4; y + 5; y + 5; y + 4], 'g', "
+        "bare{:});");
+    for (const char* name : {"a.pdf", "a.ps", "a.svg"}) {
+        print(name);
+        const HostPicture page = picture(name);
+        for (const int x : {200, 450, 700, 1000}) EXPECT_EQ(page.at(x, 450), red) << name << x;
+        for (const int x : {200, 450, 1000}) EXPECT_EQ(page.at(x, 600), red) << name << x;
+        EXPECT_EQ(page.part(580, 570, 300, 150).count(0x0000ff), 300 * 150) << name;
+        int bars = 0;
+        for (int x = 1, was = 0; x < page.width; ++x) {
+            const uint32_t color = page.at(x, 190);
+            const int isBar = int(color >> 8 & 0xff) - int(color & 0xff) > 20;
+            bars += isBar && !was;
+            was = isBar;
+        }
+        EXPECT_EQ(bars, 20) << name;
+    }
+    const std::string text = folder.run("pdftotext a.pdf -"), svg = folder.read("a.svg");
+    for (const char* label : {"Above", "Half covered"}) EXPECT_EQ(occurrences(text, label), 1) << label;
+    EXPECT_EQ(occurrences(svg, "<image"), 1);
+    EXPECT_EQ(occurrences(svg, "stroke=\"#ff0000\""), 2) << "lines that stay lines";
 }
 
 // As polygons, it takes more than a gigabyte of memory.

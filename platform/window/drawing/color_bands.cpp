@@ -167,18 +167,21 @@ private:
 
 }  // namespace
 
-bool drawColorBands(const Polygon2& polygon, const double* rows, std::span<const uint32_t> table,
-                    const DrawBand& draw) {
-    Corners corners, outline;
-    for (int i = 0; i < polygon.count; ++i) {
-        const Spoint2 p = polygon.points[i];
-        if (!std::isfinite(rows[i])) return false;
-        corners.push_back({double(p.x), double(p.y), rows[i]});
+bool hasColorBands(std::span<const Spoint2> polygon, const double* rows) {
+    Corners outline;
+    for (size_t k = 0; k < polygon.size(); ++k) {
+        const Spoint2 p = polygon[k];
+        if (!std::isfinite(rows[k])) return false;
         // Corners in the same place can have different colours, but do not matter for the shape.
-        if (!(p == polygon.points[after(i, polygon.count)])) outline.push_back(corners.back());
+        if (!(p == polygon[after(k, polygon.size())])) outline.push_back({double(p.x), double(p.y), rows[k]});
     }
-    if (outline.size() < 3) return true;
-    if (!isConvex(outline)) return false;
+    return outline.size() < 3 || isConvex(outline);
+}
+
+void drawColorBands(std::span<const Spoint2> polygon, const double* rows, std::span<const uint32_t> table,
+                    const DrawBand& draw) {
+    Corners corners;
+    for (size_t k = 0; k < polygon.size(); ++k)
+        corners.push_back({double(polygon[k].x), double(polygon[k].y), rows[k]});
     Shading(std::move(corners), table, draw).drawBands();
-    return true;
 }

@@ -5,6 +5,10 @@
 #include <cmath>
 #include <ranges>
 
+#include "platform/core/saturate.h"
+#include "platform/window/drawing/color_bands.h"
+#include "platform/window/drawing/pixel_canvas.h"
+
 namespace {
 
 bool isSame(const Paint& a, const Paint& b) { return a.rgb == b.rgb && a.mode == b.mode && a.behind == b.behind; }
@@ -28,6 +32,8 @@ bool isSeparatedByEdge(const std::vector<Spoint2>& a, const std::vector<Spoint2>
 
 }  // namespace
 
+zkrect PageFace::box() const { return pixelBox(corners_.data(), int(corners_.size())); }
+
 int PageFace::edgeBetween(Spoint2 a, Spoint2 b, int likely) const {
     const auto isEdge = [&](int k) {
         const Spoint2 from = corners_[k], to = corners_[next(k)];
@@ -39,15 +45,30 @@ int PageFace::edgeBetween(Spoint2 a, Spoint2 b, int likely) const {
     return -1;
 }
 
-uint64_t PageFace::edgeKey(int edge) const {
-    const auto [low, high] =
-        std::minmax({std::bit_cast<uint32_t>(corners_[edge]), std::bit_cast<uint32_t>(corners_[next(edge)])});
-    return uint64_t(high) << 32 | low;
+bool PageFace::isFlat() const {
+    const zkrect around = box();
+    return around.right - around.left == 1 || around.bottom - around.top == 1;
 }
 
-double PageFace::bandCount() const {
+std::vector<uint64_t> PageFace::edgeKeys() const {
+    constexpr size_t mostCorners = 6;                          // of the faces of a mesh; countries on a map have more
+    if (corners_.size() > mostCorners || isFlat()) return {};  // the sides of a flat one have an edge in common
+    double area = 0;
+    std::vector<uint64_t> keys;
+    for (int k = 0; k < int(corners_.size()); ++k) {
+        const Spoint2 a = corners_[k], b = corners_[next(k)];
+        area += double(a.x) * b.y - double(b.x) * a.y;
+        if (!(a == b)) keys.push_back(uint64_t(std::bit_cast<uint32_t>(a)) << 32 | std::bit_cast<uint32_t>(b));
+    }
+    if (area < 0) std::ranges::transform(keys, keys.begin(), reversed);  // as if all faces turned the same way
+    return keys;
+}
+
+double PageFace::polygonCount() const {
+    if (!shading_) return 1;
+    if (!hasColorBands(corners_, shading_->rows.data())) return HUGE_VAL;
     const auto [low, high] = std::ranges::minmax(shading_->rows);
-    return std::isfinite(high - low) ? std::clamp(high - low, 1.0, double(shading_->colors->size())) : 1;
+    return std::clamp(high - low, 1.0, double(shading_->colors->size()));
 }
 
 bool PageFace::isHalfLike(const PageFace& other) const {
@@ -97,29 +118,22 @@ bool PageFace::isOutlined() const { return std::ranges::find(edges_, false) == e
 
 std::vector<std::vector<Spoint2>> PageFace::drawnEdges(double reach) const {
     std::vector<std::vector<Spoint2>> lines;
-    const auto addJoin = [&](int corner, int beside) {  // the edge between these two has no line
-        const Spoint2 at = corners_[corner], to = linesBefore_.empty() ? at : linesBefore_[corner],
-                      side = corners_[beside];
-        if (to == at) return;
-        constexpr double sharpest = 0.1;  // the more this edge runs along the line, the more of it is covered
-        const double x = to.x - at.x, y = to.y - at.y, length = std::hypot(x, y),
-                     across = std::abs(double(sideOf(at, to, side))) / length,
-                     sine = std::max(sharpest, across / std::hypot(side.x - at.x, side.y - at.y));
-        const double part = std::min(reach / sine / length, 1.0);
-        lines.back().push_back({int16_t(std::lround(at.x + part * x)), int16_t(std::lround(at.y + part * y))});
-    };
     // Begins after an edge without a line, so that no run is cut in two.
     int k = next(int(std::ranges::find(edges_, false) - edges_.begin()));
     bool continues = false;
     for (size_t i = 0; i < edges_.size(); ++i, k = next(k)) {
-        if (edges_[k] && !continues) {
-            lines.emplace_back();
-            addJoin(k, previous(k));
-            lines.back().push_back(corners_[k]);
-        }
+        if (edges_[k] && !continues) lines.push_back({corners_[k]});
         if (edges_[k]) lines.back().push_back(corners_[next(k)]);
-        if (edges_[k] && !edges_[next(k)]) addJoin(next(k), next(next(k)));
         continues = edges_[k];
+    }
+    const auto lengthen = [&](Spoint2& end, Spoint2 from) {
+        const double x = end.x - from.x, y = end.y - from.y, part = reach / std::max(std::hypot(x, y), 1.0);
+        end = {qv::saturate<int16_t>(std::round(end.x + part * x)),
+               qv::saturate<int16_t>(std::round(end.y + part * y))};
+    };
+    for (std::vector<Spoint2>& line : lines) {
+        lengthen(line.front(), line[1]);
+        lengthen(line.back(), line[line.size() - 2]);
     }
     return lines;
 }

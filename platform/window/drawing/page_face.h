@@ -1,11 +1,14 @@
 // A polygon on a page, with the lines along its edges: they are drawn one after the other, and written as one path.
 #pragma once
 
+#include <bit>
 #include <memory>
 #include <optional>
 #include <vector>
 
 #include "platform/window/drawing/draw_target.h"
+
+inline uint64_t reversed(uint64_t edgeKey) { return std::rotl(edgeKey, 32); }
 
 struct PageLine {
     std::vector<Spoint2> points;
@@ -36,10 +39,11 @@ public:
     const std::optional<Shading>& shading() const { return shading_; }  // instead of the colour
     const std::optional<Line>& line() const { return line_; }           // of the edges that have one
     bool isOutlined() const;                                            // along every edge
-    // Those that have a line, joined where they meet. Each begins and ends on the line of a face that was written
-    // before, if there is one to go on from, up to `reach` pixels away: this face covers the end of it.
+    bool hasNeighbour() const { return hasNeighbour_; }                 // another face has a common edge
+    bool isFlat() const;                                                // without width or height
+    zkrect box() const;
+    // Those that have a line, joined where they meet, and so much longer, because the next face covers their ends.
     std::vector<std::vector<Spoint2>> drawnEdges(double reach) const;
-    bool hasNeighbour() const { return hasNeighbour_; }  // a face with a common edge was written just before
 
 private:
     friend class PageQueue;
@@ -51,10 +55,9 @@ private:
     // Searches all edges of small faces only: an outline follows them in order. -1: none.
     int edgeBetween(Spoint2 a, Spoint2 b, int likely) const;
     bool isSmall() const { return corners_.size() <= 4; }
-    double bandCount() const;          // about as many as its shading has
-    uint64_t edgeKey(int edge) const;  // the same for both faces that have it
+    double polygonCount() const;             // as many as its shading has bands; endless if it needs a picture
+    std::vector<uint64_t> edgeKeys() const;  // a neighbour has the reversed key of the common edge
     int next(int corner) const { return corner + 1 < int(corners_.size()) ? corner + 1 : 0; }
-    int previous(int corner) const { return (corner > 0 ? corner : int(corners_.size())) - 1; }
 
     std::vector<Spoint2> corners_;
     std::vector<bool> edges_;  // edge k runs from corner k to the next; true: it has a line
@@ -62,5 +65,4 @@ private:
     std::optional<Shading> shading_;
     std::optional<Line> line_;
     bool hasNeighbour_ = false;
-    std::vector<Spoint2> linesBefore_;  // the other ends of lines that reach a corner, one for each; the corner: none
 };

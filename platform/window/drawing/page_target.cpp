@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <new>
 #include <numbers>
 
 #include "platform/window/drawing/clip_corners.h"
@@ -11,6 +12,7 @@
 #include "platform/window/drawing/dash_patterns.h"
 #include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/line_steps.h"
+#include "platform/window/drawing/polygon_shading.h"
 #include "platform/window/drawing/portable_svg.h"
 #include "platform/window/drawing/rectangles.h"
 
@@ -70,6 +72,32 @@ void spreadColors(cairo_surface_t* picture) {
         for (int x = width - 1; x >= 0; --x) spread(x, y, 1);
 }
 
+// The colours of a picture, which go on where it is transparent
+PicturePtr colorsOf(cairo_surface_t* picture) {
+    const auto* pixels = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(picture));
+    const int width = cairo_image_surface_get_width(picture), height = cairo_image_surface_get_height(picture);
+    PicturePtr colors = newPicture(width, height, false, [&](int x, int y) {
+        const uint32_t pixel = pixels[size_t(y) * size_t(width) + size_t(x)], alpha = pixel >> 24;
+        // The pixel's colours are multiplied with its alpha.
+        const auto part = [&](int shift) { return std::min((pixel >> shift & 0xff) * 0xff / alpha, 0xffu) << shift; };
+        return alpha == 0 ? std::nullopt : std::optional(part(16) | part(8) | part(0));
+    });
+    spreadColors(colors.get());
+    return colors;
+}
+
+PicturePtr partOf(cairo_surface_t* picture, const zkrect& at) {
+    cairo_surface_flush(picture);
+    const auto* pixels = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(picture));
+    const int width = cairo_image_surface_get_width(picture);
+    PicturePtr part(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, at.right - at.left, at.bottom - at.top));
+    auto* out = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(part.get()));
+    for (int y = at.top; out && y < at.bottom; ++y)
+        out = std::copy_n(pixels + size_t(y) * size_t(width) + size_t(at.left), at.right - at.left, out);
+    cairo_surface_mark_dirty(part.get());
+    return part;
+}
+
 // A page cannot be read back, so what would be drawn with xor is drawn in its own colour.
 uint32_t colorOnPage(const Paint& paint) { return paint.mode == DRAW_BACKGROUND ? paint.behind : paint.rgb; }
 
@@ -88,15 +116,17 @@ void useColor(cairo_t* cairo, uint32_t rgb) {
 }  // namespace
 
 PageTarget::PageTarget(cairo_surface_t* surface, int width, int height, double pixelsPerInch, double leftPoints,
-                       double topPoints)
+                       double topPoints, int step)
     : cairo_(cairo_create(surface)),
       bounds_{0, 0, height, width},
       pixelsPerInch_(pixelsPerInch),
+      step_(step),
       isImage_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_IMAGE),
       isPdf_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_PDF),
       isSvg_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_SVG),
-      unitsPerPixel_(isImage_ ? 1 : pointsPerInch / pixelsPerInch),
-      queue_(*this, pixelsPerInch, isPdf_ ? 15 : 80),
+      isDirect_(isImage_),
+      unitsPerPixel_(isImage_ ? 1.0 / step : pointsPerInch / pixelsPerInch),
+      queue_(*this),
       svgPaths_(pixelsPerInch) {
     if (!isImage_) cairo_translate(cairo_, leftPoints, topPoints);
     cairo_scale(cairo_, unitsPerPixel_, unitsPerPixel_);
@@ -104,7 +134,6 @@ PageTarget::PageTarget(cairo_surface_t* surface, int width, int height, double p
     clip_ = {bounds_};
     addRectangle(bounds_);
     cairo_clip(cairo_);
-    queue_.setArea(bounds_);
 }
 
 PageTarget::~PageTarget() { cairo_destroy(cairo_); }
@@ -136,17 +165,17 @@ void PageTarget::setClip(const ClipRegion* region) {
     ClipRegion visible;
     visible.add(bounds_);
     if (region) visible.intersect(*region);
-    if (visible.rectangles() == clip_) return;
-    writeWaiting();
-    clip_ = visible.rectangles();
+    const auto use = [clip = visible.rectangles()](PageTarget& target) { target.useClip(clip); };
+    isDirect_ ? use(*this) : queue_.add(PageDrawing{use});
+}
+
+void PageTarget::useClip(const std::vector<zkrect>& clip) {
+    if (clip == clip_) return;
+    svgPaths_.endGroup();
+    clip_ = clip;
     cairo_reset_clip(cairo_);
-    zkrect area{};
-    for (const zkrect& rectangle : clip_) {
-        addRectangle(rectangle);
-        extend(area, rectangle);
-    }
+    for (const zkrect& rectangle : clip_) addRectangle(rectangle);
     cairo_clip(cairo_);
-    queue_.setArea(area);
 }
 
 void PageTarget::usePaint(const Paint& paint) { useColor(cairo_, colorOnPage(paint)); }
@@ -213,7 +242,8 @@ void PageTarget::strokePath() {
 }
 
 void PageTarget::fillRect(const zkrect& rect, const Paint& paint) {
-    writeWaiting();
+    if (!isDirect_) return queue_.add(PageDrawing{[=](PageTarget& target) { target.fillRect(rect, paint); }});
+    svgPaths_.endGroup();
     zkrect visible;
     guiSectRect(&rect, &bounds_, &visible);
     usePaint(paint);
@@ -221,46 +251,10 @@ void PageTarget::fillRect(const zkrect& rect, const Paint& paint) {
     cairo_fill(cairo_);
 }
 
-// Antialiasing lets the background shine through between neighbouring faces. It is therefore off for images, and on a
-// page the lines along the edges close the gap.
 void PageTarget::fillPolygon(const Spoint2* points, int n, const Paint& paint) {
     if (n < 3) return;
-    if (!isImage_) return queue_.add(PageFace(points, n, colorOnPage(paint)));
-    usePaint(paint);
-    addPath({points, size_t(n)});
-    cairo_close_path(cairo_);
-    cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_NONE);
-    cairo_fill(cairo_);
-    cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_DEFAULT);
-}
-
-void PageTarget::writeWaiting() {
-    queue_.writeAll();
-    svgPaths_.endGroup();
-}
-
-bool PageTarget::write(const PageFace& face) {
-    const std::optional<PageFace::Line>& line = face.line();
-    const bool isOutlined = line && face.isOutlined() && !face.shading();
-    // Some programs draw thin lines as thin as they are. It takes a pixel of theirs to close a gap.
-    const double seam = face.hasNeighbour() ? std::round(screenPixel(pixelsPerInch_)) : 1;
-    const auto fill = [&](uint32_t color, std::span<const Spoint2> corners) {
-        PathStyle style = isOutlined ? styleOf(line->stroke, colorOnPage(line->paint))
-                                     : styleOf({seam, LINE_SOLID, JOIN_ROUND}, color);
-        style.fill = color;
-        drawPath(corners, true, style);
-    };
-    if (const auto& shading = face.shading()) {
-        std::vector<Spoint2> corners = face.corners();
-        if (!drawColorBands({corners.data(), int(corners.size())}, shading->rows.data(), *shading->colors, fill))
-            return false;
-    } else {
-        fill(face.color(), face.corners());
-    }
-    if (!line || isOutlined) return true;
-    for (std::vector<Spoint2>& edges : face.drawnEdges((line->stroke.width + seam) / 2 + 1))
-        write(PageLine{std::move(edges), false, line->stroke, line->paint});
-    return true;
+    PageFace face(points, n, colorOnPage(paint));
+    isDirect_ ? draw(face) : queue_.add(std::move(face));
 }
 
 void PageTarget::shadedPolygon(const Polygon2& polygon, const double* rows, const std::vector<uint32_t>& colors) {
@@ -268,13 +262,85 @@ void PageTarget::shadedPolygon(const Polygon2& polygon, const double* rows, cons
     queue_.add(PageFace(polygon.points, polygon.count, {{rows, rows + polygon.count}, colors_}));
 }
 
+void PageTarget::draw(const PageFace& face) {
+    const std::optional<PageFace::Line>& line = face.line();
+    // Without smooth edges, so that neighbours leave no gap
+    const bool isPainted = isImage_ && cairo_get_operator(cairo_) == CAIRO_OPERATOR_OVER;
+    const bool isOnePath = line && face.isOutlined() && !face.shading() && !isPainted;
+    // Programs that show an SVG draw thin lines as thin as they are. It takes a pixel of theirs to close a gap, and to
+    // see a bar that has no width left.
+    const bool isWide = isSvg_ && !line && (face.hasNeighbour() || face.isFlat());
+    const double seam = isWide ? std::round(screenPixel(pixelsPerInch_)) : 1;
+    const auto fill = [&](uint32_t color, std::span<const Spoint2> corners) {
+        PathStyle style = isOnePath ? styleOf(line->stroke, colorOnPage(line->paint))
+                                    : styleOf({seam, LINE_SOLID, JOIN_ROUND}, color);
+        style.fill = color;
+        drawPath(corners, true, style);
+    };
+    if (isPainted)
+        paint(face);
+    else if (const auto& shading = face.shading())
+        drawColorBands(face.corners(), shading->rows.data(), *shading->colors, fill);
+    else
+        fill(face.color(), face.corners());
+    if (!line || isOnePath) return;
+    if (face.isOutlined()) return draw(PageLine{face.corners(), true, line->stroke, line->paint});
+    for (std::vector<Spoint2>& edges : face.drawnEdges(line->stroke.width / 2))
+        draw(PageLine{std::move(edges), false, line->stroke, line->paint});
+}
+
+zkrect PageTarget::inSteps(const zkrect& r) const {
+    const auto steps = [&](int end) { return int(ceilDivide(end, step_)); };
+    return {steps(r.top), steps(r.left), steps(r.bottom), steps(r.right)};
+}
+
+void PageTarget::paint(const PageFace& face) {
+    const std::optional<PageFace::Shading>& shading = face.shading();
+    const zkrect box = face.box(), inside = {box.top, box.left, box.bottom - 1, box.right - 1};
+    if (hasArea(inside) && !hasArea(inSteps(inside))) {  // it lies between two pixels, but has to be seen
+        const auto start = [&](int place) { return int16_t(floorDivide(place, step_) * step_); };
+        const auto end = [&](int place) { return int16_t(ceilDivide(place, step_) * step_); };
+        const int16_t top = start(inside.top), left = start(inside.left), bottom = end(inside.bottom),
+                      right = end(inside.right);
+        const Spoint2 corners[] = {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
+        return paint(PageFace(corners, 4, shading ? rowColor(*shading->colors, shading->rows[0]) : face.color()));
+    }
+    const int reach = face.line() ? int(face.line()->stroke.width) + step_ : 0;
+    const zkrect withLine = {box.top - reach, box.left - reach, box.bottom + reach, box.right + reach};
+    cairo_surface_t* surface = cairo_get_target(cairo_);
+    cairo_surface_flush(surface);
+    auto* pixels = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface));
+    const int width = cairo_image_surface_get_width(surface);
+    std::vector<Spoint2> corners = face.corners();
+    const Polygon2 polygon = {corners.data(), int(corners.size())};
+    for (const zkrect& rectangle : clip_) {
+        const zkrect part = inSteps(intersection(rectangle, box));
+        if (!pixels || !hasArea(part)) continue;
+        extend(painted_, inSteps(intersection(rectangle, withLine)));
+        const auto pixelAt = [&](int row, int x) { return pixels + size_t(row) * size_t(width) + size_t(x); };
+        if (shading)
+            shadePolygon(polygon, shading->rows.data(), step_, part,
+                         [&](int row, int from, int to, double value, double step) {
+                             for (int x = from; x < to; ++x)
+                                 *pixelAt(row, x) = opaque | rowColor(*shading->colors, value + (x - from) * step);
+                         });
+        else
+            scanPolygon(polygon.points, polygon.count, step_, part.top, part.bottom,
+                        [&](int row, const ScanEdge& left, const ScanEdge& right) {
+                            const int from = std::max(left.x, part.left), to = std::min(right.x, part.right);
+                            if (from < to) std::fill_n(pixelAt(row, from), to - from, opaque | face.color());
+                        });
+    }
+    cairo_surface_mark_dirty(surface);
+}
+
 void PageTarget::polyline(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
     if (n < 1 || stroke.type < LINE_SOLID || stroke.type > LINE_DASHDOT) return;
     PageLine line = {{points, points + n}, closed, stroke, paint};
-    isImage_ ? write(line) : queue_.add(std::move(line));
+    isDirect_ ? draw(line) : queue_.add(std::move(line));
 }
 
-void PageTarget::write(const PageLine& line) {
+void PageTarget::draw(const PageLine& line) {
     const Stroke& stroke = line.stroke;
     const Spoint2* points = line.points.data();
     int n = int(line.points.size());
@@ -321,7 +387,8 @@ void PageTarget::drawPart(Spoint2 a, Spoint2 b, const Stroke& stroke, const Path
 
 // Rings are filled too, because a pen that is wider than the circle leaves a hole in some viewers.
 void PageTarget::fillCircle(Spoint2 centre, double outer, double inner, const Paint& paint) {
-    queue_.writeAll();
+    if (!isDirect_)
+        return queue_.add(PageDrawing{[=](PageTarget& target) { target.fillCircle(centre, outer, inner, paint); }});
     if (SvgPaths* paths = svgPaths()) return paths->addRing(centre, outer, inner, colorOnPage(paint));
     usePaint(paint);
     for (const double edge : {outer, inner}) {
@@ -336,11 +403,11 @@ void PageTarget::fillCircle(Spoint2 centre, double outer, double inner, const Pa
 // an outline for each would make a file of many dots large and slow to write.
 void PageTarget::disc(Spoint2 centre, double radius, const Paint& paint) {
     radius = std::max(radius, screenPixel(pixelsPerInch_) / 2);
-    if (isImage_) return fillCircle(centre, radius, 0, paint);
+    if (isDirect_) return fillCircle(centre, radius, 0, paint);
     queue_.addDot(centre, radius, colorOnPage(paint));
 }
 
-void PageTarget::write(const PageDots& dots) {
+void PageTarget::draw(const PageDots& dots) {
     const PathStyle style = {
         .line = dots.rgb, .width = 2 * dots.radius, .lineType = LINE_SOLID, .isMitred = false, .isDot = true};
     if (SvgPaths* paths = svgPaths()) return paths->add(dots.centres, false, style);
@@ -361,76 +428,101 @@ void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* 
         const size_t i = first + size_t(y) * size_t(stride) + size_t(x);
         return mask && !mask[i] ? std::nullopt : std::optional(pixels[i]);
     };
-    if (!isImage_ && mask) return queue_.add(PagePixels{at, pixels, mask});
-    writeWaiting();
-    drawPicture(newPicture(width, height, mask, colorAt).get(), part.left, part.top, CAIRO_FILTER_NEAREST);
+    const std::shared_ptr<cairo_surface_t> picture = newPicture(width, height, mask, colorAt);
+    const auto draw = [=](PageTarget& target) {
+        target.svgPaths_.endGroup();
+        extend(target.painted_, target.inSteps(part));
+        target.drawPicture(picture.get(), part.left, part.top, CAIRO_FILTER_NEAREST);
+    };
+    if (isDirect_) return draw(*this);
+    queue_.add(PageDrawing{draw, mask != nullptr});
 }
 
-void PageTarget::write(const PagePicture& picture) {
-    const zkrect at = picture.used();
-    const int width = at.right - at.left, height = at.bottom - at.top;
-    const bool isWhole = picture.isWhole(), isMasked = !isWhole && (isPdf_ || isSvg_);
-    const PicturePtr pixels =
-        newPicture(width, height, isMasked, [&](int x, int y) { return picture.colorAt(at.left + x, at.top + y); });
+std::unique_ptr<PageTarget> PageTarget::newTransparent() const {
+    constexpr double sharpEnough = 300;     // pixels to the inch
+    constexpr double mostPixels = 1 << 25;  // 150 to the inch on the largest paper
+    const double pixels = double(bounds_.right) * bounds_.bottom;
+    const int step =
+        int(std::max({1.0, std::round(pixelsPerInch_ / sharpEnough), std::ceil(std::sqrt(pixels / mostPixels))}));
+    const PicturePtr surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(ceilDivide(bounds_.right, step)),
+                                                        int(ceilDivide(bounds_.bottom, step))));
+    auto picture =
+        std::make_unique<PageTarget>(surface.get(), bounds_.right, bounds_.bottom, pixelsPerInch_, 0, 0, step);
+    picture->useClip(clip_);
+    return picture;
+}
+
+void PageTarget::drawOnlyOnMesh(bool only) {
+    cairo_set_operator(cairo_, only ? CAIRO_OPERATOR_ATOP : CAIRO_OPERATOR_OVER);
+}
+
+void PageTarget::draw(std::unique_ptr<PageTarget> picture) {
+    if (picture->failure()) throw std::bad_alloc();
+    const int step = picture->step_;
+    const zkrect at = picture->painted_;
+    if (!hasArea(at)) return;
+    const PicturePtr part = partOf(cairo_get_target(picture->cairo_), at);
+    picture.reset();  // it can take as much memory as all the rest
     svgPaths_.endGroup();
     cairo_save(cairo_);
-    cairo_scale(cairo_, picture.step(), picture.step());
-    if (!isWhole && !isMasked) {  // Cairo would draw the transparent parts black in PostScript
-        clipTo(picture);
-        spreadColors(pixels.get());
-    }
-    drawPicture(pixels.get(), at.left, at.top, CAIRO_FILTER_GOOD);
+    cairo_reset_clip(cairo_);
+    cairo_scale(cairo_, step, step);
+    drawPicture(part.get(), at.left, at.top, CAIRO_FILTER_GOOD);
     cairo_restore(cairo_);
 }
 
-void PageTarget::clipTo(const PagePicture& picture) {
-    const zkrect at = picture.used();
-    const auto isOpaque = [&](int x, int y) { return picture.colorAt(x, y).has_value(); };
-    for (int y = at.top, bottom; y < at.bottom; y = bottom) {
-        const auto isAlike = [&](int other) {
-            for (int x = at.left; x < at.right; ++x)
-                if (isOpaque(x, other) != isOpaque(x, y)) return false;
-            return true;
-        };
-        for (bottom = y + 1; bottom < at.bottom && isAlike(bottom);) ++bottom;
-        for (int x = at.left, end; x < at.right; x = end) {
-            for (end = x + 1; end < at.right && isOpaque(end, y) == isOpaque(x, y);) ++end;
-            if (isOpaque(x, y)) addRectangle({y, x, bottom, end});
-        }
-    }
-    cairo_clip(cairo_);
-}
-
 // Programs that show a PDF blend the colours of neighbouring pixels before they cut out what the mask leaves. So that
-// no rim shows, the colours go on under the mask, which Cairo's own transparent pixels do not allow.
+// no rim shows, the colours go on under the mask, which Cairo's own transparent pixels do not allow. PostScript has no
+// such masks, and programs reduce a picture with transparent pixels so badly that thin lines vanish.
 void PageTarget::drawPicture(cairo_surface_t* picture, int left, int top, int filter) {
     const auto useSource = [&](cairo_surface_t* source) {
         cairo_set_source_surface(cairo_, source, left, top);
         cairo_pattern_set_filter(cairo_get_source(cairo_), cairo_filter_t(filter));
     };
-    if (!isPdf_ || cairo_image_surface_get_format(picture) != CAIRO_FORMAT_ARGB32) {
+    const auto* pixels = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(picture));
+    const int width = cairo_image_surface_get_width(picture), height = cairo_image_surface_get_height(picture);
+    const bool canBeReduced = filter != CAIRO_FILTER_NEAREST;
+    if (isImage_ || isSvg_ || !(isPdf_ || canBeReduced) || !pixels ||
+        std::all_of(pixels, pixels + size_t(width) * size_t(height), [](uint32_t pixel) { return pixel >= opaque; })) {
         useSource(picture);
         return cairo_paint(cairo_);
     }
-    const int width = cairo_image_surface_get_width(picture), height = cairo_image_surface_get_height(picture);
-    const PicturePtr colors(cairo_image_surface_create(CAIRO_FORMAT_RGB24, width, height)),
-        mask(cairo_image_surface_create(CAIRO_FORMAT_A8, width, height));
-    const auto* pixels = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(picture));
-    auto* colored = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(colors.get()));
-    uint8_t* kept = cairo_image_surface_get_data(mask.get());
-    if (pixels && colored && kept) {  // or Cairo reports that there is no memory
-        std::copy_n(pixels, size_t(width) * size_t(height), colored);
-        spreadColors(colors.get());
-        for (int y = 0; y < height; ++y, pixels += width, kept += cairo_image_surface_get_stride(mask.get()))
-            std::transform(pixels, pixels + width, kept, [](uint32_t pixel) { return uint8_t(pixel >> 24); });
+    const PicturePtr colors = colorsOf(picture);
+    if (!isPdf_) {
+        clipToVisible(picture, left, top);
+        useSource(colors.get());
+        return cairo_paint(cairo_);
     }
-    cairo_surface_mark_dirty(colors.get());
+    const PicturePtr mask(cairo_image_surface_create(CAIRO_FORMAT_A8, width, height));
+    uint8_t* kept = cairo_image_surface_get_data(mask.get());
+    for (int y = 0; kept && y < height; ++y, pixels += width, kept += cairo_image_surface_get_stride(mask.get()))
+        std::transform(pixels, pixels + width, kept, [](uint32_t pixel) { return uint8_t(pixel >> 24); });
     cairo_surface_mark_dirty(mask.get());
     useSource(mask.get());
     cairo_pattern_t* cutOut = cairo_pattern_reference(cairo_get_source(cairo_));
     useSource(colors.get());
     cairo_mask(cairo_, cutOut);
     cairo_pattern_destroy(cutOut);
+}
+
+// What is more than half opaque
+void PageTarget::clipToVisible(cairo_surface_t* picture, int left, int top) {
+    const auto* pixels = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(picture));
+    const int width = cairo_image_surface_get_width(picture), height = cairo_image_surface_get_height(picture);
+    const auto isVisible = [&](int x, int y) { return pixels[size_t(y) * size_t(width) + size_t(x)] >> 31 != 0; };
+    for (int y = 0, bottom; y < height; y = bottom) {
+        const auto isAlike = [&](int other) {
+            for (int x = 0; x < width; ++x)
+                if (isVisible(x, other) != isVisible(x, y)) return false;
+            return true;
+        };
+        for (bottom = y + 1; bottom < height && isAlike(bottom);) ++bottom;
+        for (int x = 0, end; x < width; x = end) {
+            for (end = x + 1; end < width && isVisible(end, y) == isVisible(x, y);) ++end;
+            if (isVisible(x, y)) addRectangle({top + y, left + x, top + bottom, left + end});
+        }
+    }
+    cairo_clip(cairo_);
 }
 
 // Programs that show a PDF blur a picture that they enlarge less than about four times, and those that show an SVG blur
@@ -445,16 +537,20 @@ void PageTarget::cells(const zkrect& at, const ImageCells& image) {
         return inches < largestBlurred || isSvg_ ? int(std::clamp(std::round(inches / sharp), 1.0, most)) : 1;
     };
     const int across = copies(width), down = copies(height);
-    const PicturePtr picture = newPicture(image.columns * across, image.rows * down, image.mask, [&](int x, int y) {
-        const size_t i = size_t(y / down) * size_t(image.columns) + size_t(x / across);
-        return image.mask && !image.mask[i] ? std::nullopt : std::optional(image.colors[i]);
-    });
-    writeWaiting();
-    cairo_save(cairo_);
-    addRectangle(at);
-    cairo_clip(cairo_);
-    cairo_translate(cairo_, at.left - image.shown.left * width, at.top - image.shown.top * height);
-    cairo_scale(cairo_, width / across, height / down);
-    drawPicture(picture.get(), 0, 0, CAIRO_FILTER_NEAREST);
-    cairo_restore(cairo_);
+    const std::shared_ptr<cairo_surface_t> picture =
+        newPicture(image.columns * across, image.rows * down, image.mask, [&](int x, int y) {
+            const size_t i = size_t(y / down) * size_t(image.columns) + size_t(x / across);
+            return image.mask && !image.mask[i] ? std::nullopt : std::optional(image.colors[i]);
+        });
+    const auto draw = [=, shown = image.shown](PageTarget& target) {
+        target.svgPaths_.endGroup();
+        cairo_save(target.cairo_);
+        target.addRectangle(at);
+        cairo_clip(target.cairo_);
+        cairo_translate(target.cairo_, at.left - shown.left * width, at.top - shown.top * height);
+        cairo_scale(target.cairo_, width / across, height / down);
+        target.drawPicture(picture.get(), 0, 0, CAIRO_FILTER_NEAREST);
+        cairo_restore(target.cairo_);
+    };
+    queue_.add(PageDrawing{draw});
 }

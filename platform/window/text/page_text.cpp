@@ -88,7 +88,8 @@ std::string escapedForXml(std::string_view text) {
 }  // namespace
 
 void PageTarget::text(const GlyphRun& run, int x, int y, const Paint& paint) {
-    writeWaiting();
+    if (!isDirect_) return queue_.addText({[=](PageTarget& target) { target.text(run, x, y, paint); }});
+    svgPaths_.endGroup();
     usePaint(paint);
     const std::vector<GlyphCluster> all = clustersOf(run);
     const PlacedGlyph* glyph = run.glyphs.data();
