@@ -50,7 +50,8 @@ public final class ComposedLetters extends InputContext {
     @Override
     public void dispatchEvent(AWTEvent event) {
         if (event.getID() == MouseEvent.MOUSE_PRESSED || event.getID() == FocusEvent.FOCUS_LOST) typeComposed();
-        if (event.getID() == MouseEvent.MOUSE_PRESSED && isActive) {  // others show it in a window of their own
+        // Input methods that show in a window of their own what is being composed end it only when the keyboard moves.
+        if (event.getID() == MouseEvent.MOUSE_PRESSED && isActive) {
             toolkit.dispatchEvent(new FocusEvent(window, FocusEvent.FOCUS_LOST, true));
             toolkit.dispatchEvent(new FocusEvent(window, FocusEvent.FOCUS_GAINED, true));
         }
