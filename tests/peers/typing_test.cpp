@@ -8,6 +8,8 @@
 #include "peers/native/menus/menu_record.h"
 #include "tests/support/frame_on_screen.h"
 
+#include <X11/Xatom.h>
+
 namespace {
 
 enum class Kind { native, frame };
@@ -443,9 +445,11 @@ TEST_F(Typing, ControlKeysWorkOnTheClipboard) {
             for (const KeySym key : std::string_view("bdefghijlmnopqrstuwyz0123456789-=,.;[]"))
                 pressKey(key, XK_Control_L);
             for (const KeySym key : {XK_c, XK_x, XK_v, XK_v}) pressKey(key, XK_Control_L);
+            pressKey(XK_Left, XK_Shift_L);  // selects one letter, although all were selected before
+            pressKey(XK_c);
             clickButton(*this);
             const std::string log = logAfter("button");
-            EXPECT_EQ(log.substr(log.find("button")), "button:abab");
+            EXPECT_EQ(log.substr(log.find("button")), "button:abac");
             it.run("delete(f)");
         }
 }
@@ -463,6 +467,22 @@ TEST_F(Typing, IsCopiedToOtherPrograms) {
     pressKey(XK_v, XK_Control_L);
     clickButton(*this);
     EXPECT_EQ(logAfter("button"), "field:ab-ab button:ab-ab");
+}
+
+TEST_F(Typing, LeavesToTheMiddleButtonWhatIsSelectedElsewhere) {
+    makeFigure(Kind::native, Place::editField);
+    typeInto(Place::editField);
+    pressKey(XK_a, XK_Control_L);
+    awaitAnswers();
+    Display* program = XOpenDisplay(nullptr);
+    const Window window = XCreateSimpleWindow(program, DefaultRootWindow(program), 0, 0, 1, 1, 0, 0, 0);
+    XSetSelectionOwner(program, XA_PRIMARY, window, CurrentTime);
+    XSync(program, False);
+    type("cd");
+    clickButton(*this);
+    EXPECT_EQ(logAfter("button"), "field:abcd button:abcd");
+    EXPECT_EQ(XGetSelectionOwner(program, XA_PRIMARY), window);
+    XCloseDisplay(program);
 }
 
 TEST_F(Typing, OutlastsANewOrderOfChildren) {

@@ -129,6 +129,8 @@ void offerSelection(Widget text, Time time) {
         XmTextSetSelection(text, from, to, time);
 }
 
+// Control+A was pressed there. Until deselect-all or a click, Shift and a cursor key would select everything again.
+Widget wasAllSelected = nullptr;
 Widget appended = nullptr;  // by ZJR_AppendToText, with something selected, until the user does something there
 
 // The text widgets would insert the character of a key also while Control or Alt is held, and invisible ones for Return
@@ -147,6 +149,13 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
     if (!IsModifierKey(key) && std::exchange(appended, nullptr) == text && !usesSelection)
         XmTextClearSelection(text, event->xkey.time);
     const bool selects = held & ShiftMask ? IsCursorKey(key) : held & ControlMask && key == XK_a;
+    XmTextPosition from = 0, to = 0;
+    // deselect-all would take the place of what another program has selected for the middle button.
+    if (wasAllSelected == text && !(XmTextGetSelectionPosition(text, &from, &to) && from < to) &&
+        (selects || offersSelection(text))) {
+        XtCallActionProc(text, "deselect-all", event, nullptr, 0);
+        wasAllSelected = nullptr;
+    }
     if (selects)
         offerSelection(text, event->xkey.time);
     else if (IsCursorKey(key))  // the toolkit would keep the selection where the caret is at an end already
@@ -155,6 +164,7 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
     if (!(held & (ControlMask | Mod1Mask)) || !hasCharacter) return;
     if (held & ControlMask && (key == XK_slash || key == XK_backslash)) return;  // they select all or nothing
     *goOn = False;
+    if (held & ControlMask && key == XK_a) wasAllSelected = text;
     for (const auto& command : commands)
         if (command.key == key && held & ControlMask) XtCallActionProc(text, command.action, event, nullptr, 0);
 }
@@ -164,6 +174,7 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
 void onPress(Widget text, XtPointer, XEvent* event, Boolean*) {
     if (event->xbutton.button > Button2) return;
     appended = nullptr;
+    if (event->xbutton.button == Button1) wasAllSelected = nullptr;
     if (!offersSelection(text)) XmTextClearSelection(text, event->xbutton.time);
 }
 
