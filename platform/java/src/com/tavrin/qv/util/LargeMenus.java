@@ -25,6 +25,7 @@ final class LargeMenus {
 
     private LargeMenus() {
         pause.setRepeats(false);
+        pause.setCoalesce(false);  // a handler that takes longer than the pause would swallow the next one
         selection.addChangeListener(change -> pause.start());
     }
 
