@@ -97,6 +97,9 @@ void fillClosedStreams() {
 // Texts here are UTF-8 everywhere. Java reads the letters that are typed, and writes file names, in the locale that the
 // environment names, or in the program's where that one is not installed.
 void useUtf8() {
+    // Macs send this through ssh. No locale here has that name, and the fonts would complain about it.
+    if (const char* letters = std::getenv("LC_CTYPE"); letters && std::string_view(letters) == "UTF-8")
+        setenv("LC_CTYPE", "C.UTF-8", 1);
     if (const char* users = std::setlocale(LC_CTYPE, "")) {
         if (std::string_view(nl_langinfo(CODESET)) == "UTF-8") return;
         setenv("FC_LANG", users, 0);  // fonts are chosen by the language
