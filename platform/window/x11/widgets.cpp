@@ -121,6 +121,11 @@ void ZJR_OverrideNavigationTranslations(Widget widget) {
 
 namespace {
 
+bool hasSelection(Widget text) {
+    XmTextPosition from = 0, to = 0;
+    return XmTextGetSelectionPosition(text, &from, &to) && from < to;
+}
+
 // To the middle button, as the user's own selections are. Those of ZJR_SelectText are not.
 bool offersSelection(Widget text) { return XGetSelectionOwner(XtDisplay(text), XA_PRIMARY) == XtWindow(text); }
 void offerSelection(Widget text, Time time) {
@@ -149,10 +154,8 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
     if (!IsModifierKey(key) && std::exchange(appended, nullptr) == text && !usesSelection)
         XmTextClearSelection(text, event->xkey.time);
     const bool selects = held & ShiftMask ? IsCursorKey(key) : held & ControlMask && key == XK_a;
-    XmTextPosition from = 0, to = 0;
     // deselect-all would take the place of what another program has selected for the middle button.
-    if (wasAllSelected == text && !(XmTextGetSelectionPosition(text, &from, &to) && from < to) &&
-        (selects || offersSelection(text))) {
+    if (wasAllSelected == text && !hasSelection(text) && (selects || offersSelection(text))) {
         XtCallActionProc(text, "deselect-all", event, nullptr, 0);
         wasAllSelected = nullptr;
     }
@@ -239,8 +242,7 @@ void ZJR_SelectText(Widget text) {
 
 void ZJR_AppendToText(Widget text) {
     XmTextSetInsertionPosition(text, XmTextGetLastPosition(text));
-    XmTextPosition from = 0, to = 0;
-    appended = XmTextGetSelectionPosition(text, &from, &to) && from < to ? text : nullptr;
+    appended = hasSelection(text) ? text : nullptr;
 }
 
 void ZJR_SetWidgetUserData(Widget widget, void* data) {
