@@ -1,0 +1,137 @@
+// Text widgets: what their keys and mouse buttons do besides the toolkit's own, and texts and selections that the
+// program gives them.
+#include <X11/Xatom.h>
+#include <X11/Xutil.h>
+#include <Xm/TextFP.h>
+#include <Xm/TextP.h>
+#include <Xm/TextStrSoP.h>
+
+#include <utility>
+
+#include "platform/window/x11/toolkit.h"
+
+namespace {
+
+bool hasSelection(Widget text) {
+    XmTextPosition from = 0, to = 0;
+    return XmTextGetSelectionPosition(text, &from, &to) && from < to;
+}
+
+// To the middle button, as the user's own selections are. Those of ZJR_SelectText are not.
+bool offersSelection(Widget text) { return XGetSelectionOwner(XtDisplay(text), XA_PRIMARY) == XtWindow(text); }
+void offerSelection(Widget text, Time time) {
+    XmTextPosition from = 0, to = 0;
+    if (XmTextGetSelectionPosition(text, &from, &to) && from < to && !offersSelection(text))
+        XmTextSetSelection(text, from, to, time);
+}
+
+// Control+A was pressed there. Until deselect-all or a click, Shift and a cursor key would select everything again.
+Widget wasAllSelected = nullptr;
+Widget appended = nullptr;  // by ZJR_AppendToText, with something selected, until the user does something there
+
+// The text widgets would insert the character of a key also while Control or Alt is held, and invisible ones for Return
+// and for a letter with Control.
+void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
+    static constexpr struct {
+        KeySym key;
+        const char* action;
+    } commands[] = {{XK_a, "select-all"}, {XK_c, "copy-clipboard"}, {XK_x, "cut-clipboard"}, {XK_v, "paste-clipboard"}};
+    constexpr KeySym firstFunctionKey = 0xfe00, lastFunctionKey = 0xffff;
+    const KeySym key = XLookupKeysym(&event->xkey, 0);
+    unsigned& held = event->xkey.state;
+    if (key == XK_Return || key == XK_KP_Enter) held &= ~(ShiftMask | Mod1Mask);
+    const bool usesSelection = key == XK_BackSpace || key == XK_Delete ||
+                               (held & ControlMask && (key == XK_c || key == XK_x || key == XK_Insert));
+    if (!IsModifierKey(key) && std::exchange(appended, nullptr) == text && !usesSelection)
+        XmTextClearSelection(text, event->xkey.time);
+    const bool selects = held & ShiftMask ? IsCursorKey(key) : held & ControlMask && key == XK_a;
+    // deselect-all would take the place of what another program has selected for the middle button.
+    if (wasAllSelected == text && !hasSelection(text) && (selects || offersSelection(text))) {
+        XtCallActionProc(text, "deselect-all", event, nullptr, 0);
+        wasAllSelected = nullptr;
+    }
+    if (selects)
+        offerSelection(text, event->xkey.time);
+    else if (IsCursorKey(key))  // the toolkit would keep the selection where the caret is at an end already
+        XmTextClearSelection(text, event->xkey.time);
+    const bool hasCharacter = key > XK_space && !(key >= firstFunctionKey && key <= lastFunctionKey);
+    if (!(held & (ControlMask | Mod1Mask)) || !hasCharacter) return;
+    if (held & ControlMask && (key == XK_slash || key == XK_backslash)) return;  // they select all or nothing
+    *goOn = False;
+    if (held & ControlMask && key == XK_a) wasAllSelected = text;
+    for (const auto& command : commands)
+        if (command.key == key && held & ControlMask) XtCallActionProc(text, command.action, event, nullptr, 0);
+}
+
+// The toolkit would paste nothing into a text that ZJR_SelectText has selected, and not offer what the user selects
+// there. The other buttons leave the text alone.
+void onPress(Widget text, XtPointer, XEvent* event, Boolean*) {
+    if (event->xbutton.button > Button2) return;
+    appended = nullptr;
+    if (event->xbutton.button == Button1) wasAllSelected = nullptr;
+    if (!offersSelection(text)) XmTextClearSelection(text, event->xbutton.time);
+}
+
+bool isTextGiven = false;
+
+// A field of one line would keep further ones, where nobody sees them. Nor does anybody see the characters that the
+// toolkit has for some function keys.
+void onInsertion(Widget text, XtPointer, XtPointer data) {
+    const auto& change = *static_cast<XmTextVerifyCallbackStruct*>(data);
+    XmTextBlock inserted = change.text;
+    if (isTextGiven || !inserted->ptr) return;
+    int lines = XmSINGLE_LINE_EDIT;
+    if (XmIsText(text)) XtVaGetValues(text, XmNeditMode, &lines, nullptr);
+    char* to = inserted->ptr;
+    for (int i = 0; i < inserted->length; ++i) {
+        const char character = inserted->ptr[i];
+        const bool endsLine = character == '\r' || character == '\n', isTyped = change.event;
+        if (character == '\r' && i + 1 < inserted->length && inserted->ptr[i + 1] == '\n') continue;
+        if (isTyped && !endsLine && character != '\t' && character >= 0 && character < ' ') continue;
+        *to++ = !endsLine ? character : lines == XmSINGLE_LINE_EDIT ? ' ' : '\n';
+    }
+    inserted->length = static_cast<int>(to - inserted->ptr);
+}
+
+}  // namespace
+
+void ZJR_UseCommonEditing(Widget text) {
+    XtAddEventHandler(text, KeyPressMask, False, onKey, nullptr);
+    XtAddEventHandler(text, ButtonPressMask, False, onPress, nullptr);
+    XtAddCallback(text, XmNmodifyVerifyCallback, onInsertion, nullptr);
+}
+
+void ZJR_SetText(Widget widget, XmTextPosition from, XmTextPosition to, const std::string& text) {
+    const bool before = std::exchange(isTextGiven, true);
+    XmTextReplace(widget, from, to, const_cast<char*>(text.c_str()));
+    isTextGiven = before;
+}
+
+// The toolkit's own function also takes the place of the text that waits for the middle button, which only a selection
+// by the user may do. So the widget just believes that it has done that.
+void ZJR_SelectText(Widget text) {
+    appended = nullptr;
+    const XmTextPosition end = XmTextGetLastPosition(text);
+    XmTextClearSelection(text, CurrentTime);
+    XmTextSetInsertionPosition(text, end);
+    if (end == 0) return;
+    if (XmIsTextField(text)) {
+        XmTextFieldPart& field = reinterpret_cast<XmTextFieldWidget>(text)->text;
+        field.has_primary = True;
+        field.take_primary = False;
+        field.prim_pos_left = 0;
+        field.prim_pos_right = end;
+    } else {
+        XmSourceDataRec& source = *reinterpret_cast<XmTextWidget>(text)->text.source->data;
+        source.hasselection = True;
+        source.take_selection = False;
+        source.left = 0;
+        source.right = end;
+    }
+    XmTextSetHighlight(text, 0, end, XmHIGHLIGHT_SELECTED);
+}
+
+void ZJR_AppendToText(Widget text) {
+    XmTextSetInsertionPosition(text, XmTextGetLastPosition(text));
+    appended = hasSelection(text) ? text : nullptr;
+}
