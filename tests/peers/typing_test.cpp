@@ -454,6 +454,41 @@ TEST_F(Typing, ControlKeysWorkOnTheClipboard) {
         }
 }
 
+// Shift then changes the end of the selection, where the caret is.
+TEST_F(Typing, ControlASelectsFromTheStartToTheEnd) {
+    for (const Kind kind : {Kind::native, Kind::frame})
+        for (const Place place : {Place::editField, Place::text}) {
+            SCOPED_TRACE(std::string(kind == Kind::native ? "native: " : "frame: ") + placeNames[int(place)]);
+            makeFigure(kind, place);
+            typeInto(place);
+            pressKey(XK_a, XK_Control_L);
+            pressKey(XK_Left, XK_Shift_L);
+            pressKey(XK_c);
+            clickButton(*this);
+            const std::string log = logAfter("button");
+            EXPECT_EQ(log.substr(log.find("button")), "button:cb");
+            it.run("delete(f)");
+        }
+}
+
+TEST_F(Typing, ShiftWithAClickSelectsFromTheCaret) {
+    for (const Kind kind : {Kind::native, Kind::frame}) {
+        SCOPED_TRACE(kind == Kind::native ? "native" : "frame");
+        makeFigure(kind, Place::editField);
+        typeInto(Place::editField);
+        pressKey(XK_a, XK_Control_L);
+        type("cde");
+        pressKey(XK_Left);
+        changeKey(XK_Shift_L, true);
+        click(inFigure(115, 212));
+        changeKey(XK_Shift_L, false);
+        type("f");
+        clickButton(*this);
+        EXPECT_EQ(logAfter("button"), "field:cdf button:cdf");
+        it.run("delete(f)");
+    }
+}
+
 // A frame is another client of the display than a native figure.
 TEST_F(Typing, IsCopiedToOtherPrograms) {
     makeFigure(Kind::native, Place::editField);

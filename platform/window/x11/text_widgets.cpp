@@ -25,8 +25,17 @@ void offerSelection(Widget text, Time time) {
         XmTextSetSelection(text, from, to, time);
 }
 
-// Control+A was pressed there. Until deselect-all or a click, Shift and a cursor key would select everything again.
-Widget wasAllSelected = nullptr;
+// As Control+Home and Control+Shift+End do. After the toolkit's select-all, Shift would go on with an older selection.
+void selectAll(Widget text, XEvent* event) {
+    const XmTextPosition end = XmTextGetLastPosition(text);
+    if (end == 0) return;
+    if (XmIsTextField(text)) return XmTextSetSelection(text, 0, end, event->xkey.time);
+    String extend = const_cast<String>("extend");
+    XtCallActionProc(text, "beginning-of-file", event, nullptr, 0);
+    XtCallActionProc(text, "deselect-all", event, nullptr, 0);
+    XtCallActionProc(text, "end-of-file", event, &extend, 1);
+}
+
 Widget appended = nullptr;  // by ZJR_AppendToText, with something selected, until the user does something there
 
 // The text widgets would insert the character of a key also while Control or Alt is held, and invisible ones for Return
@@ -35,7 +44,7 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
     static constexpr struct {
         KeySym key;
         const char* action;
-    } commands[] = {{XK_a, "select-all"}, {XK_c, "copy-clipboard"}, {XK_x, "cut-clipboard"}, {XK_v, "paste-clipboard"}};
+    } commands[] = {{XK_c, "copy-clipboard"}, {XK_x, "cut-clipboard"}, {XK_v, "paste-clipboard"}};
     constexpr KeySym firstFunctionKey = 0xfe00, lastFunctionKey = 0xffff;
     const KeySym key = XLookupKeysym(&event->xkey, 0);
     unsigned& held = event->xkey.state;
@@ -44,13 +53,7 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
                                (held & ControlMask && (key == XK_c || key == XK_x || key == XK_Insert));
     if (!IsModifierKey(key) && std::exchange(appended, nullptr) == text && !usesSelection)
         XmTextClearSelection(text, event->xkey.time);
-    const bool selects = held & ShiftMask ? IsCursorKey(key) : held & ControlMask && key == XK_a;
-    // deselect-all would take the place of what another program has selected for the middle button.
-    if (wasAllSelected == text && !hasSelection(text) && (selects || offersSelection(text))) {
-        XtCallActionProc(text, "deselect-all", event, nullptr, 0);
-        wasAllSelected = nullptr;
-    }
-    if (selects)
+    if (IsCursorKey(key) && held & ShiftMask)
         offerSelection(text, event->xkey.time);
     else if (IsCursorKey(key))  // the toolkit would keep the selection where the caret is at an end already
         XmTextClearSelection(text, event->xkey.time);
@@ -58,9 +61,10 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
     if (!(held & (ControlMask | Mod1Mask)) || !hasCharacter) return;
     if (held & ControlMask && (key == XK_slash || key == XK_backslash)) return;  // they select all or nothing
     *goOn = False;
-    if (held & ControlMask && key == XK_a) wasAllSelected = text;
+    if (!(held & ControlMask)) return;
+    if (key == XK_a) selectAll(text, event);
     for (const auto& command : commands)
-        if (command.key == key && held & ControlMask) XtCallActionProc(text, command.action, event, nullptr, 0);
+        if (command.key == key) XtCallActionProc(text, command.action, event, nullptr, 0);
 }
 
 // The toolkit would paste nothing into a text that ZJR_SelectText has selected, and not offer what the user selects
@@ -68,8 +72,10 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
 void onPress(Widget text, XtPointer, XEvent* event, Boolean*) {
     if (event->xbutton.button > Button2) return;
     appended = nullptr;
-    if (event->xbutton.button == Button1) wasAllSelected = nullptr;
     if (!offersSelection(text)) XmTextClearSelection(text, event->xbutton.time);
+    // With Shift, the toolkit would select from where the last selection began, not from the caret.
+    if (event->xbutton.button == Button1 && event->xbutton.state & ShiftMask && !hasSelection(text))
+        XtCallActionProc(text, "deselect-all", event, nullptr, 0);
 }
 
 bool isTextGiven = false;
