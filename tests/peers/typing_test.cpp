@@ -7,8 +7,7 @@
 #include "include/internal/root_services.h"
 #include "peers/native/menus/menu_record.h"
 #include "tests/support/frame_on_screen.h"
-
-#include <X11/Xatom.h>
+#include "tests/support/other_program.h"
 
 namespace {
 
@@ -509,15 +508,46 @@ TEST_F(Typing, LeavesToTheMiddleButtonWhatIsSelectedElsewhere) {
     typeInto(Place::editField);
     pressKey(XK_a, XK_Control_L);
     awaitAnswers();
-    Display* program = XOpenDisplay(nullptr);
-    const Window window = XCreateSimpleWindow(program, DefaultRootWindow(program), 0, 0, 1, 1, 0, 0, 0);
-    XSetSelectionOwner(program, XA_PRIMARY, window, CurrentTime);
-    XSync(program, False);
+    OtherProgram program("text");
     type("cd");
     clickButton(*this);
     EXPECT_EQ(logAfter("button"), "field:abcd button:abcd");
-    EXPECT_EQ(XGetSelectionOwner(program, XA_PRIMARY), window);
-    XCloseDisplay(program);
+    EXPECT_TRUE(program.offersSelection());
+}
+
+// Only a text that does not have the keyboard gets it, which confirms what was typed before.
+TEST_F(Typing, IsNotConfirmedByAPaste) {
+    for (const bool isMultiLine : {false, true}) {
+        SCOPED_TRACE(isMultiLine ? "several lines" : "one line");
+        makeFigure(Kind::native, Place::editField);
+        it.run(isMultiLine ? "set(h, 'Max', 3); drawnow" : "");
+        click(inFigure(60, 212));
+        awaitKeyboardIn("h");
+        it.run("g = figure; drawnow");
+        awaitAnswers();
+        it.run("delete(g)");
+        awaitKeyboardIn("h");
+        OtherProgram program("text");
+        pressKey(XK_End);
+        type("b");
+        pressKey(XK_v, XK_Control_L);
+        program.answer();
+        clickButton(*this);
+        EXPECT_EQ(logAfter("button"), "field:abtext button:abtext");
+        it.run("delete(f)");
+    }
+}
+
+TEST_F(Typing, OutlastsTheFieldThatAPasteIsFor) {
+    makeFigure(Kind::native, Place::editField);
+    const OtherProgram program("text");
+    const unsigned long patience = XtAppGetSelectionTimeout(ZJR_GetAppContext());
+    XtAppSetSelectionTimeout(ZJR_GetAppContext(), 100);
+    click(inFigure(60, 212), Button2);
+    it.run("delete(h); h = uicontrol('Style', 'edit', 'Position', [21 201 100 24], 'String', 'new'); pause(0.3)");
+    XtAppSetSelectionTimeout(ZJR_GetAppContext(), patience);
+    clickButton(*this);
+    EXPECT_EQ(logAfter("button"), "button:new");
 }
 
 TEST_F(Typing, OutlastsANewOrderOfChildren) {

@@ -3,12 +3,15 @@
 #include <X11/Xatom.h>
 #include <X11/Xutil.h>
 #include <Xm/TextFP.h>
+#include <Xm/TextOutP.h>
 #include <Xm/TextP.h>
 #include <Xm/TextStrSoP.h>
+#include <Xm/Transfer.h>
 
+#include <optional>
 #include <utility>
 
-#include "platform/window/x11/toolkit.h"
+#include "platform/window/x11/selection_request.h"
 
 namespace {
 
@@ -78,6 +81,43 @@ void onPress(Widget text, XtPointer, XEvent* event, Boolean*) {
         XtCallActionProc(text, "deselect-all", event, nullptr, 0);
 }
 
+// Under the middle button, or else at the caret, where it replaces what is selected.
+void insertPasted(Widget text, const std::optional<XPoint>& pressed, const char* pasted) {
+    const XmTextPosition place =
+        pressed ? XmTextXYToPos(text, pressed->x, pressed->y) : XmTextGetInsertionPosition(text);
+    XmTextPosition from = 0, to = 0;
+    if (pressed || !XmTextGetSelectionPosition(text, &from, &to) || place < from || place > to) from = to = place;
+    const XmTextPosition after = XmTextGetLastPosition(text) - to;
+    XmTextReplace(text, from, to, const_cast<char*>(pasted));
+    XmTextSetInsertionPosition(text, XmTextGetLastPosition(text) - after);
+}
+
+// XmGetFocusWidget would name the text also while the figure has the keyboard.
+bool hasKeyboard(Widget text) {
+    return XmIsTextField(text) ? reinterpret_cast<XmTextFieldWidget>(text)->text.has_focus
+                               : reinterpret_cast<XmTextWidget>(text)->text.output->data->hasfocus;
+}
+
+// The toolkit pastes only what is selected in this program. From another one, a text may come when the widget is gone,
+// and the toolkit would use its freed memory.
+void onPaste(Widget text, XtPointer, XtPointer data) {
+    const auto& paste = *static_cast<XmDestinationCallbackStruct*>(data);
+    Display* display = XtDisplay(text);
+    const Window owner = XGetSelectionOwner(display, paste.selection);
+    if (!owner || XtWindowToWidget(display, owner)) return;
+    if (paste.operation == XmLINK || paste.selection == XA_SECONDARY) return;
+    XmTransferDone(paste.transfer_id, XmTRANSFER_DONE_FAIL);  // the toolkit leaves it to us
+    std::optional<XPoint> pressed;
+    if (const auto* place = static_cast<XPoint*>(paste.location_data)) pressed = *place;
+    XtFree(static_cast<char*>(paste.location_data));
+    const auto present = [display, window = XtWindow(text)] { return XtWindowToWidget(display, window); };
+    requestSelection(ZJR_WidgetToDisplayInfo(text), paste.selection, [present, pressed](const char* pasted) {
+        // This confirms what was typed before. A listener may then delete the text.
+        if (const Widget text = present(); text && !hasKeyboard(text)) XmProcessTraversal(text, XmTRAVERSE_CURRENT);
+        if (const Widget text = present(); text && XmTextGetEditable(text)) insertPasted(text, pressed, pasted);
+    });
+}
+
 bool isTextGiven = false;
 
 // A field of one line would keep further ones, where nobody sees them. Nor does anybody see the characters that the
@@ -105,6 +145,7 @@ void ZJR_UseCommonEditing(Widget text) {
     XtAddEventHandler(text, KeyPressMask, False, onKey, nullptr);
     XtAddEventHandler(text, ButtonPressMask, False, onPress, nullptr);
     XtAddCallback(text, XmNmodifyVerifyCallback, onInsertion, nullptr);
+    XtAddCallback(text, XmNdestinationCallback, onPaste, nullptr);
 }
 
 void ZJR_SetText(Widget widget, XmTextPosition from, XmTextPosition to, const std::string& text) {
