@@ -460,6 +460,7 @@ TEST_F(Typing, ControlASelectsFromTheStartToTheEnd) {
             SCOPED_TRACE(std::string(kind == Kind::native ? "native: " : "frame: ") + placeNames[int(place)]);
             makeFigure(kind, place);
             typeInto(place);
+            pressKey(XK_slash, XK_Control_L);  // selects all in native texts, and would still count
             pressKey(XK_a, XK_Control_L);
             pressKey(XK_Left, XK_Shift_L);
             pressKey(XK_c);

@@ -12,6 +12,7 @@
 #include <utility>
 
 #include "platform/window/x11/selection_request.h"
+#include "platform/window/x11/toolkit.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ void offerSelection(Widget text, Time time) {
 }
 
 // As Control+Home and Control+Shift+End do. After the toolkit's select-all, Shift would go on with an older selection.
+// In an XmText, it would do so after XmTextSetSelection, too.
 void selectAll(Widget text, XEvent* event) {
     const XmTextPosition end = XmTextGetLastPosition(text);
     if (end == 0) return;
@@ -112,7 +114,7 @@ void onPaste(Widget text, XtPointer, XtPointer data) {
     XtFree(static_cast<char*>(paste.location_data));
     const auto present = [display, window = XtWindow(text)] { return XtWindowToWidget(display, window); };
     requestSelection(ZJR_WidgetToDisplayInfo(text), paste.selection, [present, pressed](const char* pasted) {
-        // This confirms what was typed before. A listener may then delete the text.
+        // Taking the keyboard from another field confirms what was typed there, and a listener may delete this text.
         if (const Widget text = present(); text && !hasKeyboard(text)) XmProcessTraversal(text, XmTRAVERSE_CURRENT);
         if (const Widget text = present(); text && XmTextGetEditable(text)) insertPasted(text, pressed, pasted);
     });
